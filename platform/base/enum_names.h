@@ -1,0 +1,51 @@
+#pragma once
+// Names of enumerators, taken from the compiler: no tables to keep.
+
+#include <array>
+#include <optional>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+
+namespace base {
+namespace detail {
+
+// "... [with auto Value = ns::Color::Red; ...]" gives "Red", a value without a name ends in a digit or a parenthesis.
+template <auto Value>
+constexpr std::string_view EnumeratorName() {
+  std::string_view text = __PRETTY_FUNCTION__;
+  std::size_t begin = text.find("Value = ") + 8;
+  text = text.substr(begin, text.find_first_of(";]", begin) - begin);
+  if (text.find('(') != text.npos) return {};
+  text = text.substr(text.rfind(':') + 1);
+  return text.empty() || (text[0] >= '0' && text[0] <= '9') || text[0] == '-' ? std::string_view{} : text;
+}
+
+template <class E, int... I>
+constexpr auto EnumeratorNames(std::integer_sequence<int, I...>) {
+  return std::array{EnumeratorName<static_cast<E>(I)>()...};
+}
+
+template <class E>
+inline constexpr auto Names = EnumeratorNames<E>(std::make_integer_sequence<int, 256>());
+
+}  // namespace detail
+
+// The enumerator's name for values 0 to 255; empty for a value without one.
+template <class E>
+  requires std::is_enum_v<E>
+constexpr std::string_view NameOf(E value) {
+  auto number = static_cast<long long>(value);
+  return number >= 0 && number < 256 ? detail::Names<E>[static_cast<std::size_t>(number)] : std::string_view{};
+}
+
+template <class E>
+  requires std::is_enum_v<E>
+constexpr std::optional<E> EnumOf(std::string_view name) {
+  for (std::size_t i = 0; i < 256 && !name.empty(); ++i) {
+    if (detail::Names<E>[i] == name) return static_cast<E>(i);
+  }
+  return std::nullopt;
+}
+
+}  // namespace base

@@ -1,0 +1,254 @@
+#pragma once
+// Operations that wait. A task is a coroutine that starts at once, goes on on the main thread and ends with a value or
+// an exception; any number of others may await it.
+//
+//   Task<> Shop::Buy(Item item) {
+//     OnExit unblock([&] { m_button.SetEnabled(true); });
+//     Receipt receipt = co_await m_backend.Buy(item.id);
+//     ...
+//   }
+//
+// When the first argument of the coroutine (its object, for a member function) is a Lifetime, the coroutine ends with
+// it, at its wait and while the object still exists; whoever awaits the task gets OwnerGone.
+
+#include <concepts>
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "platform/base/lifetime.h"
+
+namespace base {
+
+// What the awaiters of a task get whose owner ended first. It ends them without a log entry.
+struct OwnerGone {};
+
+template <class T = void>
+class Task;
+template <class T = void>
+class TaskSource;
+
+namespace detail {
+
+// What a task and its awaiters share. Only the state is touched by other threads than the main one.
+class TaskStateBase {
+ public:
+  using Waiter = std::shared_ptr<std::coroutine_handle<>>;  // emptied when the waiting coroutine goes first
+
+  TaskStateBase() = default;
+  TaskStateBase(const TaskStateBase&) = delete;
+  ~TaskStateBase();
+
+  bool Done() const;
+  bool AddWaiter(const Waiter& waiter);  // false: done already, nobody will resume it
+  void Finish(std::exception_ptr failure);
+  void RethrowFailure();  // the failure is known from now on
+
+ private:
+  mutable std::mutex m_mutex;
+  bool m_done = false;
+  bool m_observed = false;
+  std::exception_ptr m_failure;
+  std::vector<Waiter> m_waiters;
+};
+
+template <class T>
+class TaskState : public TaskStateBase {
+ public:
+  std::optional<T> value;
+};
+template <>
+class TaskState<void> : public TaskStateBase {};
+
+class PromiseBase : public BoundTask {
+ public:
+  template <class... A>
+  explicit PromiseBase(A&&... arguments) {
+    BindToFirst(arguments...);
+  }
+
+  std::suspend_never initial_suspend() noexcept { return {}; }
+  void unhandled_exception() { failure = std::current_exception(); }
+
+  std::coroutine_handle<> handle;
+  std::exception_ptr failure;
+  bool waiting = false;
+  bool ownerEnded = false;
+
+ private:
+  void BindToFirst() {}
+  template <class First, class... Rest>
+  void BindToFirst(First& first, Rest&...) {
+    if constexpr (std::derived_from<std::remove_cvref_t<First>, Lifetime>) Link(first);
+  }
+  void OwnerEnded() override {
+    ownerEnded = true;
+    if (waiting) handle.destroy();  // else it runs right now and ends at its next wait
+  }
+};
+
+template <class T>
+class Awaiter {
+ public:
+  Awaiter(PromiseBase& promise, std::shared_ptr<TaskState<T>> state) : m_promise(promise), m_state(std::move(state)) {}
+  Awaiter(const Awaiter&) = delete;
+  ~Awaiter() {
+    if (m_waiter) *m_waiter = nullptr;
+  }
+
+  bool await_ready() const { return m_state->Done() && !m_promise.ownerEnded; }
+
+  bool await_suspend(std::coroutine_handle<> handle) {
+    if (m_promise.ownerEnded) {
+      handle.destroy();
+      return true;
+    }
+    m_promise.waiting = true;
+    m_waiter = std::make_shared<std::coroutine_handle<>>(handle);
+    // Once the waiter is known, another thread's result may resume the coroutine: nothing here may be used after that.
+    TaskStateBase::Waiter waiter = m_waiter;
+    PromiseBase& promise = m_promise;
+    if (m_state->AddWaiter(waiter)) return true;
+    promise.waiting = false;
+    return false;
+  }
+
+  T await_resume() {
+    m_promise.waiting = false;
+    m_state->RethrowFailure();
+    if constexpr (!std::is_void_v<T>) {
+      if constexpr (std::copy_constructible<T>) {
+        if (m_state.use_count() > 1) return *m_state->value;
+      }
+      return std::move(*m_state->value);
+    }
+  }
+
+ private:
+  PromiseBase& m_promise;
+  std::shared_ptr<TaskState<T>> m_state;
+  TaskStateBase::Waiter m_waiter;
+};
+
+template <class T>
+class PromiseOf : public PromiseBase {
+ public:
+  using PromiseBase::PromiseBase;
+
+  ~PromiseOf() {
+    if (!finished) state->Finish(std::make_exception_ptr(OwnerGone{}));
+  }
+
+  template <class U>
+  Awaiter<U> await_transform(const Task<U>& task) {
+    return Awaiter<U>(*this, task.m_state);
+  }
+
+  // The task ends after the locals of the coroutine, scope guards included, have gone.
+  std::suspend_never final_suspend() noexcept {
+    finished = true;
+    state->Finish(failure);
+    return {};
+  }
+
+  std::shared_ptr<TaskState<T>> state = std::make_shared<TaskState<T>>();
+  bool finished = false;
+};
+
+}  // namespace detail
+
+template <class T>
+class [[nodiscard]] Task {
+ public:
+  class promise_type;
+
+  bool Done() const { return m_state->Done(); }
+
+ private:
+  friend class TaskSource<T>;
+  template <class U>
+  friend class detail::PromiseOf;
+
+  explicit Task(std::shared_ptr<detail::TaskState<T>> state) : m_state(std::move(state)) {}
+  std::shared_ptr<detail::TaskState<T>> m_state;
+};
+
+template <class T>
+class Task<T>::promise_type : public detail::PromiseOf<T> {
+ public:
+  template <class... A>
+  explicit promise_type(A&&... arguments) : detail::PromiseOf<T>(arguments...) {}
+
+  Task get_return_object() {
+    this->handle = std::coroutine_handle<promise_type>::from_promise(*this);
+    return Task(this->state);
+  }
+  template <class U = T>
+  void return_value(U&& value) {
+    this->state->value.emplace(std::forward<U>(value));
+  }
+};
+
+template <>
+class Task<void>::promise_type : public detail::PromiseOf<void> {
+ public:
+  template <class... A>
+  explicit promise_type(A&&... arguments) : detail::PromiseOf<void>(arguments...) {}
+
+  Task get_return_object() {
+    this->handle = std::coroutine_handle<promise_type>::from_promise(*this);
+    return Task(this->state);
+  }
+  void return_void() {}
+};
+
+// A task that somebody ends by hand: the answer of a service, a choice of the player. Only the first end counts.
+template <class T>
+class TaskSource {
+ public:
+  Task<T> GetTask() const { return Task<T>(m_state); }
+  template <class U = T>
+    requires(!std::is_void_v<U>)
+  void Set(U value) {
+    if (m_state->Done()) return;
+    m_state->value.emplace(std::move(value));
+    m_state->Finish(nullptr);
+  }
+  void Set()
+    requires std::is_void_v<T>
+  {
+    m_state->Finish(nullptr);
+  }
+  void Fail(std::exception_ptr failure) { m_state->Finish(failure); }
+
+ private:
+  std::shared_ptr<detail::TaskState<T>> m_state = std::make_shared<detail::TaskState<T>>();
+};
+
+// Nobody waits for the task: a failure is logged and ends nothing.
+inline void Detach(const Task<>&) {}
+
+// The same wait, ended with owner.
+template <class T>
+Task<T> Bound(const Lifetime& /*owner*/, Task<T> task) {
+  co_return co_await task;
+}
+
+// Runs an action on every road out of a block.
+class [[nodiscard]] OnExit {
+ public:
+  explicit OnExit(std::function<void()> action) : m_action(std::move(action)) {}
+  OnExit(const OnExit&) = delete;
+  ~OnExit();
+
+ private:
+  std::function<void()> m_action;
+};
+
+}  // namespace base
