@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/simulation/assets.h"
+#include "platform/simulation/entity.h"
+#include "sim/schema/forward.h"
+
+namespace Kalvon::ZarnVorda {
+
+// The line from which a play starts.
+struct ScrimmageLine : EntityOf<ScrimmageLine, 49, 1> {
+  Transform3D transform;
+  Prefab prefab;
+  using Fields = FieldList<&ScrimmageLine::transform, &ScrimmageLine::prefab>;
+
+  FP Z() const { return transform.position.z; }
+  int GetRow(Frame& f) const;
+};
+
+}  // namespace Kalvon::ZarnVorda
