@@ -1,0 +1,38 @@
+#pragma once
+// Units that stand too close push each other apart a little every tick.
+
+#include "platform/simulation/assets.h"
+#include "platform/simulation/entity.h"
+#include "sim/schema/enumerations.h"
+#include "sim/schema/forward.h"
+
+namespace Kalvon::ZarnVorda {
+
+class EntityPhysicsConfig : public AssetOf<EntityPhysicsConfig> {
+ public:
+  FP PushForce;  // distance per second
+};
+
+struct EntityPhysics {
+  AssetRef<EntityPhysicsConfig> config;
+  bool collisionsEnabled;
+  bool initialized;         // on the field; only then the unit is moved
+  FP avgSpeed;              // of the unit and those that touch it
+  FPVector2 pushDirection;  // normalised
+  FP radius;
+  bool canBePushed;
+  std::int32_t layer;  // PhysicsLayer bits
+  using Fields = FieldList<&EntityPhysics::config, &EntityPhysics::collisionsEnabled, &EntityPhysics::initialized,
+                           &EntityPhysics::avgSpeed, &EntityPhysics::pushDirection, &EntityPhysics::radius,
+                           &EntityPhysics::canBePushed, &EntityPhysics::layer>;
+
+  void Init(FP radius);
+  void AddLayer(PhysicsLayer added) { layer |= static_cast<std::int32_t>(added); }
+  void RemoveLayer(PhysicsLayer removed) { layer &= ~static_cast<std::int32_t>(removed); }
+  bool HasLayer(PhysicsLayer bit) const { return (layer & static_cast<std::int32_t>(bit)) != 0; }
+
+  void AddToPushDirection(FPVector2 direction);
+  FP CollisionSpeedFactor(FP speed) const;  // 1 when nothing moves
+};
+
+}  // namespace Kalvon::ZarnVorda
