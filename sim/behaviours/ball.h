@@ -1,0 +1,70 @@
+#pragma once
+// The ball: where it is, what kind of transfer it is on, and how that transfer ends.
+
+#include <cstdint>
+
+#include "platform/simulation/assets.h"
+#include "platform/simulation/entity.h"
+#include "sim/behaviours/movement.h"
+#include "sim/schema/enumerations.h"
+#include "sim/schema/forward.h"
+
+namespace Kalvon::ZarnVorda {
+
+struct Ball : EntityOf<Ball, 48, 1> {
+  Transform3D transform;
+  Prefab prefab;
+  Movement movement;
+  EntityRefOf<ZarnUnit> thrower;  // who started the transfer, whatever its kind
+  std::uint8_t passYards;
+  FP transferTime;  // seconds left
+  FP transferTimeMax;
+  TransferType transferType;  // None while the ball is held or dead
+  bool wasMoving;
+  bool wobblyThrow;
+  EntityRefOf<ZarnUnit> passReceiver;     // of any transfer
+  EntityRefOf<ZarnUnit> interceptedUnit;  // whose pass another one caught
+  PassResolutionType passResolution;      // None until decided
+  using Fields = FieldList<&Ball::transform, &Ball::prefab, &Ball::movement, &Ball::passYards, &Ball::transferTime,
+                           &Ball::transferTimeMax, &Ball::transferType, &Ball::wasMoving, &Ball::wobblyThrow,
+                           &Ball::passResolution, &Ball::thrower, &Ball::passReceiver, &Ball::interceptedUnit>;
+
+  FPVector2 Position() const { return Ground(transform.position); }
+  bool IsInQBPass() const { return IsQBPass(transferType); }
+  bool IsShortPass() const { return transferType == TransferType::HandOff || transferType == TransferType::PassBullet; }
+  static constexpr bool IsQBPass(TransferType type) {
+    return type == TransferType::PassBullet || type == TransferType::PassLob || type == TransferType::PassHailMary;
+  }
+  bool IsOutOfBounds(Frame& f) const;
+
+  // ---- Between the plays
+
+  int GetRow(Frame& f) const;
+  int GetKickOffRowIdx(Frame& f) const;
+  int GetKickRowIdx(Frame& f) const;
+  void PlaceInKickoffPosition(Frame& f);
+  void PlaceInKickPosition(Frame& f);
+  void PlaceInMidColumn(Frame& f);
+  void PlaceInLineOfScrimmage(Frame& f);
+  void ResetState(Frame& f);
+
+  // ---- In flight
+
+  void Update(Frame& f);
+  void SetPassResolution(Frame& f);
+  void ActivatePassReception(Frame& f);
+  void ActivateCatch(Frame& f, ZarnUnit& unit, TransferType transfer, FP transitionTime);
+  void KnockDownComplete(Frame& f);
+  void PassIncomplete(Frame& f, StopPlayType stopType);
+  void CompleteTransfer(Frame& f);
+
+  // ---- Who gets it; none when nobody qualifies
+
+  ZarnUnit* GetHandOffReceiver(Frame& f) const;
+  ZarnUnit* GetSnapReceiver(Frame& f) const;
+  ZarnUnit* GetKickReceiver(Frame& f) const;
+  ZarnUnit* GetFieldGoalKicker(Frame& f) const;
+  bool CanUnitTakeBall(Frame& f, EntityRefOf<ZarnUnit> unit, FP distanceToTake) const;
+};
+
+}  // namespace Kalvon::ZarnVorda
