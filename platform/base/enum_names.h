@@ -1,6 +1,7 @@
 #pragma once
 // Names of enumerators, taken from the compiler: no tables to keep.
 
+#include <algorithm>
 #include <array>
 #include <optional>
 #include <string_view>
@@ -33,17 +34,19 @@ inline constexpr auto Names = EnumeratorNames<E>(std::make_integer_sequence<int,
 
 // The enumerator's name for values 0 to 255; empty for a value without one.
 template <class E>
-  requires std::is_enum_v<E>
+requires std::is_enum_v<E>
 constexpr std::string_view NameOf(E value) {
   auto number = static_cast<long long>(value);
   return number >= 0 && number < 256 ? detail::Names<E>[static_cast<std::size_t>(number)] : std::string_view{};
 }
 
 template <class E>
-  requires std::is_enum_v<E>
-constexpr std::optional<E> EnumOf(std::string_view name) {
+requires std::is_enum_v<E>
+constexpr std::optional<E> EnumOf(std::string_view name, bool ignoreCase = false) {
+  auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + ('a' - 'A')) : c; };
+  auto same = [&](char a, char b) { return a == b || (ignoreCase && lower(a) == lower(b)); };
   for (std::size_t i = 0; i < 256 && !name.empty(); ++i) {
-    if (detail::Names<E>[i] == name) return static_cast<E>(i);
+    if (std::ranges::equal(detail::Names<E>[i], name, same)) return static_cast<E>(i);
   }
   return std::nullopt;
 }

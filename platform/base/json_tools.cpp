@@ -1,0 +1,202 @@
+#include "platform/base/json_tools.h"
+
+#include <fmt/core.h>
+
+#include <charconv>
+#include <cmath>
+
+#include "platform/base/failure.h"
+
+namespace base {
+namespace {
+
+std::string_view Trim(std::string_view text) {
+  constexpr std::string_view blanks = " \t\r\n\v\f";
+  std::size_t begin = text.find_first_not_of(blanks);
+  return begin == text.npos ? std::string_view{} : text.substr(begin, text.find_last_not_of(blanks) + 1 - begin);
+}
+
+template <class T>
+std::optional<T> NumberIn(std::string_view text) {
+  text = Trim(text);
+  if (text.starts_with('+')) text.remove_prefix(1);
+  T number{};
+  auto result = std::from_chars(text.data(), text.data() + text.size(), number);
+  return result.ec == std::errc() && result.ptr == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+std::optional<bool> TruthIn(std::string_view text) {
+  enum class Truth { False, True };
+  std::optional<Truth> truth = EnumOf<Truth>(Trim(text), true);
+  return truth ? std::optional(*truth == Truth::True) : std::nullopt;
+}
+
+std::optional<std::int64_t> ToWhole(const Value& value) {
+  if (value.IsNone()) return 0;
+  if (auto truth = value.As<bool>()) return *truth;
+  if (auto whole = value.As<std::int64_t>()) return whole;
+  if (auto text = value.As<std::string_view>()) return NumberIn<std::int64_t>(*text);
+  if (auto number = value.As<double>()) return Value(std::nearbyint(*number)).As<std::int64_t>();
+  return std::nullopt;
+}
+
+std::optional<bool> ToTruth(const Value& value) {
+  if (value.IsNone()) return false;
+  if (auto text = value.As<std::string_view>()) return TruthIn(*text);
+  if (auto number = value.As<double>()) return *number != 0;
+  return value.As<bool>();
+}
+
+template <class T>
+bool TryGetWhole(const Value& map, std::string_view key, T& value, EOnNotFound policy, T otherwise) {
+  const Value* found = detail::FindMember(map, key);
+  if (auto whole = found ? ToWhole(*found) : std::nullopt; whole && std::in_range<T>(*whole)) {
+    value = static_cast<T>(*whole);
+    return true;
+  }
+  value = otherwise;
+  return detail::NotFound(policy, key, found);
+}
+
+bool TryGetKind(Value::Kind kind, const Value& map, std::string_view key, Value& value, EOnNotFound policy,
+                Value otherwise) {
+  const Value* found = detail::FindMember(map, key);
+  if (found && (found->GetKind() == kind || found->IsNone())) {
+    value = Value(*found);  // the destination may be the map that holds it
+    return true;
+  }
+  detail::NotFound(policy, key, found);
+  value = std::move(otherwise);
+  return false;
+}
+
+template <class F>
+Value Deserialize(std::string_view json, std::string_view message, F accepts) {
+  std::optional<Value> value = ParseJson(json, JsonRules::Lenient);
+  if (value && accepts(*value)) return std::move(*value);
+  auto failure =
+      std::make_exception_ptr(std::runtime_error(value ? "Another kind of JSON value was expected" : "Not JSON"));
+  LogFailure(failure, message);
+  std::rethrow_exception(failure);
+}
+
+}  // namespace
+
+namespace detail {
+
+const Value* FindMember(const Value& map, std::string_view key) {
+  if (!map.IsMap()) throw std::runtime_error(fmt::format("Trying to get data key {} from a null dictionary", key));
+  return map.Find(key);
+}
+
+bool NotFound(EOnNotFound policy, std::string_view key, const Value* found) {
+  std::exception_ptr failure;
+  if (found && policy == EOnNotFound::ThrowException) {
+    failure = std::make_exception_ptr(std::runtime_error(
+        fmt::format("The value of [{}] has another type: {}", key, WriteJson(*found).substr(0, 100))));
+  }
+  NotFoundAction(policy, key, failure);
+  return false;
+}
+
+std::optional<std::int64_t> WholeNumber(std::string_view text) { return NumberIn<std::int64_t>(text); }
+
+}  // namespace detail
+
+void NotFoundAction(EOnNotFound policy, std::string_view key, std::exception_ptr failure) {
+  std::string message = fmt::format("Failed to get value from object current key: [{}]", key);
+  switch (policy) {
+    case EOnNotFound::Nothing:
+      break;
+    case EOnNotFound::Log:
+    case EOnNotFound::Warning:
+    case EOnNotFound::LogError:
+      fmt::print(stderr, "{}\n", message);
+      break;
+    case EOnNotFound::ThrowException:
+      if (!failure) {
+        failure = std::make_exception_ptr(
+            std::runtime_error(fmt::format("Failed to get value missing object key: [{}]", key)));
+      }
+      LogFailure(failure, message);
+      std::rethrow_exception(failure);
+  }
+}
+
+bool TryGetInt(const Value& map, std::string_view key, std::int32_t& value, EOnNotFound policy,
+               std::int32_t otherwise) {
+  return TryGetWhole(map, key, value, policy, otherwise);
+}
+
+bool TryGetShort(const Value& map, std::string_view key, std::int16_t& value, EOnNotFound policy,
+                 std::int16_t otherwise) {
+  return TryGetWhole(map, key, value, policy, otherwise);
+}
+
+bool TryGetLong(const Value& map, std::string_view key, std::int64_t& value, EOnNotFound policy,
+                std::int64_t otherwise) {
+  return TryGetWhole(map, key, value, policy, otherwise);
+}
+
+bool TryGetFloat(const Value& map, std::string_view key, float& value, EOnNotFound policy, float otherwise) {
+  const Value* found = detail::FindMember(map, key);
+  std::optional<float> number = found ? found->As<float>() : std::nullopt;
+  if (found && !number && policy == EOnNotFound::ThrowException) number = NumberIn<float>(TextOf(*found));
+  value = number.value_or(otherwise);
+  return number || detail::NotFound(policy, key, found);
+}
+
+bool TryGetBool(const Value& map, std::string_view key, bool& value, EOnNotFound policy, bool otherwise) {
+  const Value* found = detail::FindMember(map, key);
+  std::optional<bool> truth = found ? ToTruth(*found) : std::nullopt;
+  value = truth.value_or(otherwise);
+  return truth || detail::NotFound(policy, key, found);
+}
+
+bool TryGetString(const Value& map, std::string_view key, std::string& value, EOnNotFound policy,
+                  std::string otherwise) {
+  const Value* found = detail::FindMember(map, key);
+  bool present = found && !found->IsNone();
+  value = present ? TextOf(*found) : std::move(otherwise);
+  return present || (!found && detail::NotFound(policy, key, found));
+}
+
+bool TryGetDictionary(const Value& map, std::string_view key, Value& value, EOnNotFound policy, Value otherwise) {
+  return TryGetKind(Value::Kind::Map, map, key, value, policy, std::move(otherwise));
+}
+
+bool TryGetList(const Value& map, std::string_view key, Value& value, EOnNotFound policy, Value otherwise) {
+  return TryGetKind(Value::Kind::List, map, key, value, policy, std::move(otherwise));
+}
+
+std::string TextOf(const Value& value) {
+  if (value.IsNone()) return {};
+  if (auto truth = value.As<bool>()) return *truth ? "True" : "False";
+  if (auto text = value.As<std::string>()) return std::move(*text);
+  return WriteJson(value);
+}
+
+bool ObjectToBool(const Value& value) {
+  if (auto truth = value.As<bool>()) return *truth;
+  if (auto text = value.As<std::string_view>()) {
+    if (auto truth = TruthIn(*text)) return *truth;
+    throw std::runtime_error(fmt::format("Neither true nor false: {}", *text));
+  }
+  fmt::print(stderr, "Couldn't parse object\n");
+  return false;
+}
+
+Value DeserializeObject(std::string_view json) {
+  return Deserialize(json, "Failed to deserialize json object", [](const Value&) { return true; });
+}
+
+Value DeserializeDictionary(std::string_view json) {
+  return Deserialize(json, "Failed to get dictionary from json string",
+                     [](const Value& value) { return value.IsMap(); });
+}
+
+Value DeserializeList(std::string_view json) {
+  return Deserialize(json, "Failed to get array from json string", [](const Value& value) { return value.IsList(); });
+}
+
+}  // namespace base
