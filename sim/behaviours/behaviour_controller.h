@@ -16,7 +16,7 @@ struct BehaviourController {
   EntityRef behaviourState;
   using Fields = FieldList<&BehaviourController::behaviour, &BehaviourController::behaviourState>;
 
-  bool HasActiveBehaviour() const { return static_cast<bool>(behaviour); }
+  bool HasActiveBehaviour() const;
   const AssetClass* GetBehaviourType() const;  // none without a behaviour
 
   template <class T>

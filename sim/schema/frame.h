@@ -28,6 +28,7 @@ class Frame : public FrameOf<Frame, MatchSchema> {
   // ---- The match's singletons; none before the match has made them
 
   ZarnGameData* GetGameDataInstance();
+  ZarnGameData& GetGameData();  // for rules that only run in a match: throws when there is none
   ZarnMatchState* GetMatchState();
   Timer* GetTimer();  // the match clock
   DebugConfig* GetDebugConfig();
