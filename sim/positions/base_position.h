@@ -4,7 +4,9 @@
 // of the time by switching the unit to a behaviour, which then carries the decision out:
 //
 //   class DefensiveLine : public AssetOf<DefensiveLine, ZarnBasePosition> {
-//     void OnPickAPlayPhase(Frame& f, ZarnUnit& unit) const override { SwitchTo<TackleUnitBehaviour>(f, unit); }
+//     void OnPickAPlayPhase(Frame& f, ZarnUnit& unit) const override {
+//       unit.ChangeBehaviour(f, TackleUnitBehaviour::Class);
+//     }
 //     ...
 //   class DefensiveLinePassRusher : public PositionOf<DefensiveLinePassRusher, DefensiveLine, DLPassRusherState> {};
 //
@@ -95,6 +97,7 @@ class ZarnBasePosition : public AssetOf<ZarnBasePosition, Position> {
   void GetBallFlyingBehaviour(Frame& f, ZarnUnit& unit) const;
   void GetBallFlyingKickBehaviour(Frame& f, ZarnUnit& unit) const;
   void GetPlayResolutionBehaviour(Frame& f, ZarnUnit& unit) const;
+  bool CanActivateCelebrateBehaviour(Frame& f, const ZarnUnit& unit) const;
 
   FPVector2 GetNewWaypoint(Frame& f, ZarnUnit& unit, bool firstWaypoint, FieldDirection currentDirection,
                            FieldDirection& newDirection) const;
