@@ -10,7 +10,7 @@ namespace Kalvon::ZarnVorda {
 
 class EntityPhysicsConfig : public AssetOf<EntityPhysicsConfig> {
  public:
-  FP PushForce;  // distance per second
+  FP pushForce;  // distance per second
 };
 
 struct EntityPhysics {

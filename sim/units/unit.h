@@ -5,6 +5,8 @@
 // only it knows what a falling, blocked or locked player may do.
 
 #include <cstdint>
+#include <span>
+#include <string_view>
 
 #include "platform/simulation/assets.h"
 #include "platform/simulation/collections.h"
@@ -142,8 +144,7 @@ struct ZarnUnit : EntityOf<ZarnUnit, 86, 40> {
 
   void AssignPosition(Frame& f);
   void ChangeBehaviour(Frame& f, const AssetClass& behaviour, bool forceStart = false);
-  void ChangeBehaviour(Frame& f, const AssetClass& behaviour, FunctionRef<void(Frame&, Entity&)> initStateEntity,
-                       bool forceStart = false);
+  void ChangeBehaviour(Frame& f, const AssetClass& behaviour, InitStateEntity init, bool forceStart = false);
   void ChangeBehaviour(Frame& f, const AssetClass& behaviour, EntityRef state, bool forceStart = false);
 
   // A lock forces the unit into a behaviour until it is released. There is one at a time: a second one is refused and
