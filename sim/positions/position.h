@@ -16,6 +16,7 @@ namespace Kalvon::ZarnVorda {
 
 class FieldPositionArea;
 class IUnit;
+struct PlayCall;
 
 class Position : public AssetOf<Position> {
  public:
@@ -32,9 +33,8 @@ class Position : public AssetOf<Position> {
   // Where a ball of that speed must be thrown so that it meets the running unit.
   virtual FPVector2 GetPassTargetPosition(Frame& f, const ZarnUnit& unit, FP ballSpeed) const = 0;
 
-  // Pass or run? The carrier may still be a card, and so may the units in tempUnits, the newest last.
-  virtual PlayType GetPlayType(Frame& f, const IUnit& ballCarrier, EntityRefOf<ZarnUnit>& playTargetUnit,
-                               std::span<const IUnit* const> tempUnits) const = 0;
+  // Pass or run, and to whom? The carrier may still be a card, and so may the units in tempUnits, the newest last.
+  virtual PlayCall GetPlayType(Frame& f, const IUnit& ballCarrier, std::span<const IUnit* const> tempUnits) const = 0;
 
   virtual std::optional<FPVector2> GetCurrentWaypoint(Frame& f, const ZarnUnit& unit) const = 0;
   virtual std::int32_t GetCurrentPositionWaypoint(Frame& f, ZarnUnit& unit) const = 0;  // every call uses up an entry
