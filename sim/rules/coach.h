@@ -13,8 +13,6 @@ namespace Kalvon::ZarnVorda {
 
 class IUnit;
 class PositionAreaGroup;
-struct PositionRole;
-struct RelocateUnit;
 
 // The play that a coach would call, and whom it is meant for: a unit on the field, or a card that is about to be
 // played.
@@ -24,7 +22,21 @@ struct PlayCall {
   const IUnit* card = nullptr;
 };
 
-// Places of one team, for units that are being put into their formation.
+// A player who might join the formation.
+struct PositionRole {
+  FPVector2 position;  // where he would be dropped
+  ZarnPosition role;
+  std::string_view archetype;
+};
+
+// A unit on its way into the formation.
+struct RelocateUnit {
+  EntityRefOf<ZarnUnit> unitRef;
+  FPVector2 deployPosition;
+  FPVector2 newPosition;
+  bool isBallCarrier;
+  bool isBallSnapper;
+};
 using ListOfRelocations = FixedList<RelocateUnit, 24>;
 
 struct Coach : EntityOf<Coach, 85, 2> {

@@ -2,6 +2,7 @@
 // Areas of the field relative to the line of scrimmage: formations before the snap, and zones to cover. They are
 // written for a team that attacks towards growing Z, with its own side negative, and turned round for the other team.
 
+#include <array>
 #include <memory>
 #include <optional>
 #include <span>
@@ -19,8 +20,6 @@ class Value;
 }
 
 namespace Kalvon::ZarnVorda {
-
-class PositionAreaGroup;
 
 class FieldArea : public AssetOf<FieldArea> {
  public:
@@ -54,20 +53,39 @@ class FieldPositionArea : public AssetOf<FieldPositionArea, FieldArea> {
   ZarnPosition position = ZarnPosition::DCornerback;  // the role that the area serves
 };
 
+// The areas of one formation, or of the zones to cover, by role.
+class PositionAreaGroup {
+ public:
+  using Areas = std::vector<const FieldPositionArea*>;
+
+  void Add(const FieldPositionArea* area);
+  const Areas& AreasOf(ZarnPosition role) const { return m_areas[static_cast<std::size_t>(role)]; }
+  Areas AllAreas() const;                         // by role
+  int GetAreaIndex(const FieldArea* area) const;  // its place among all areas, -1 when it is none of them
+
+  // By the distance along x, the first of equally near ones; none for a role without areas.
+  const FieldPositionArea* GetClosestAreaToPosition(Frame& f, EntityRefOf<Team> team, ZarnPosition role, FP x) const;
+  const FieldPositionArea* GetClosestAreaToPosition(ZarnPosition role, FPVector2 fieldPosition,
+                                                    FunctionRef<FPVector2(FPVector2)> relativeToField) const;
+  const FieldPositionArea* GetClosestAreaToUnit(Frame& f, const ZarnUnit& unit) const;
+
+ private:
+  std::array<Areas, 10> m_areas;
+};
+
 class FieldAreasData : public AssetOf<FieldAreasData> {
  public:
   // Adds the areas to the match's assets.
   FieldAreasData(const base::Value& titleData, const ConstantsData& constants,
                  std::vector<std::shared_ptr<Asset>>& assets);
-  ~FieldAreasData() override;
 
-  const PositionAreaGroup& PreSnapOffense() const { return *m_preSnapOffense; }
-  const PositionAreaGroup& PreSnapDefense() const { return *m_preSnapDefense; }
-  const PositionAreaGroup& CoverageZones() const { return *m_coverageZones; }
+  const PositionAreaGroup& PreSnapOffense() const { return m_preSnapOffense; }
+  const PositionAreaGroup& PreSnapDefense() const { return m_preSnapDefense; }
+  const PositionAreaGroup& CoverageZones() const { return m_coverageZones; }
   FPVector2 CentralLBDefaultPos() const { return m_centralLBDefaultPos; }  // relative to the line of scrimmage
 
  private:
-  std::unique_ptr<PositionAreaGroup> m_preSnapOffense, m_preSnapDefense, m_coverageZones;
+  PositionAreaGroup m_preSnapOffense, m_preSnapDefense, m_coverageZones;
   FPVector2 m_centralLBDefaultPos{};
 };
 
