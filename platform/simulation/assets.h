@@ -95,6 +95,7 @@ struct AssetRef {
     if (!asset) detail::ThrowNoAsset(TypeName<T>());
     return asset;
   }
+  T& operator*() const { return *operator->(); }
   explicit operator bool() const { return Get() != nullptr; }
   AssetRef& operator=(const T* asset) {
     id = asset ? asset->id : 0;
