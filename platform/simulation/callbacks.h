@@ -2,7 +2,6 @@
 // What a running game tells its host, and the one question it asks: a player's input.
 
 #include <cstdint>
-#include <exception>
 #include <memory>
 #include <optional>
 #include <span>
@@ -13,6 +12,7 @@
 #include "platform/base/event.h"
 #include "platform/simulation/bit_stream.h"
 #include "platform/simulation/events.h"
+#include "platform/simulation/log.h"
 
 namespace simulation {
 
@@ -58,7 +58,7 @@ class GameCallbacks {
       list.Raise(std::forward<B>(arguments)...);
       return true;
     } catch (...) {
-      LogFailure(std::current_exception());
+      LogException(SimulationLog(), "call-back");
       return false;
     }
   }
@@ -70,8 +70,6 @@ class GameCallbacks {
   void Dispose();
 
  private:
-  static void LogFailure(const std::exception_ptr& failure);
-
   std::vector<std::shared_ptr<Disposable>> m_cleanupObjects;
 };
 

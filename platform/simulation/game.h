@@ -76,7 +76,7 @@ class Game {
   void Configure(Bytes runtimeConfig, const SessionConfig& config);
   void Restore(std::span<const std::uint8_t> frame);  // throws SimulationError
   void StartNew();
-  void AcceptSendingsOf(std::int32_t player);
+  void AcceptSendingsOf(std::span<const std::int32_t> players);
   TickInput TakeInput(std::int32_t player);
   void RunTick(const InputSet& inputs);
   void KeepPreviousFrame();
