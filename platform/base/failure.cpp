@@ -1,6 +1,6 @@
 #include "platform/base/failure.h"
 
-#include <fmt/core.h>
+#include "platform/base/log.h"
 
 namespace base {
 
@@ -15,7 +15,7 @@ std::string TextOf(const std::exception_ptr& failure) {
 }
 
 void LogFailure(const std::exception_ptr& failure, std::string_view message) {
-  fmt::print(stderr, "{}: {}\n", message, TextOf(failure));
+  Log(LogLevel::Exception, fmt::format("{}: {}", message, TextOf(failure)));
 }
 
 }  // namespace base

@@ -1,11 +1,10 @@
 #include "platform/base/json_tools.h"
 
-#include <fmt/core.h>
-
 #include <charconv>
 #include <cmath>
 
 #include "platform/base/failure.h"
+#include "platform/base/log.h"
 
 namespace base {
 namespace {
@@ -109,9 +108,13 @@ void NotFoundAction(EOnNotFound policy, std::string_view key, std::exception_ptr
     case EOnNotFound::Nothing:
       break;
     case EOnNotFound::Log:
+      Log(LogLevel::Info, message);
+      break;
     case EOnNotFound::Warning:
+      Log(LogLevel::Warning, message);
+      break;
     case EOnNotFound::LogError:
-      fmt::print(stderr, "{}\n", message);
+      Log(LogLevel::Error, message);
       break;
     case EOnNotFound::ThrowException:
       if (!failure) {
@@ -182,7 +185,7 @@ bool ObjectToBool(const Value& value) {
     if (auto truth = TruthIn(*text)) return *truth;
     throw std::runtime_error(fmt::format("Neither true nor false: {}", *text));
   }
-  fmt::print(stderr, "Couldn't parse object\n");
+  LogError("Couldn't parse object");
   return false;
 }
 
