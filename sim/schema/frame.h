@@ -2,7 +2,6 @@
 // The frame: the whole state of a match at one tick, and what all rules ask of it.
 
 #include "platform/simulation/frame.h"
-#include "platform/simulation/game.h"
 #include "sim/schema/entity_types.h"
 #include "sim/schema/events.h"
 #include "sim/schema/globals.h"
@@ -32,7 +31,7 @@ class Frame : public FrameOf<Frame, MatchSchema> {
   ZarnMatchState* GetMatchState();
   Timer* GetTimer();  // the match clock
   DebugConfig* GetDebugConfig();
-  ZarnAnimationData* AnimationData();
+  AssetRef<ZarnAnimationData> AnimationData();
 
   // ---- By number; a missing one is logged and thrown
 
@@ -59,13 +58,7 @@ class Frame : public FrameOf<Frame, MatchSchema> {
   void SetMatchCanBePaused(bool canBePaused);
 };
 
-class MatchGame : public GameOf<Frame> {
- public:
-  using GameOf::GameOf;
-};
-
 }  // namespace Kalvon::ZarnVorda
 
 // Compiled once, in frame.cpp: the list of entity types is expensive.
 extern template class simulation::FrameOf<Kalvon::ZarnVorda::Frame, Kalvon::ZarnVorda::MatchSchema>;
-extern template class simulation::GameOf<Kalvon::ZarnVorda::Frame>;
