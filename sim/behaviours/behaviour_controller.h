@@ -24,14 +24,15 @@ struct BehaviourController {
     return GetBehaviourType() == &T::Class ? AssetDatabase::Find<T>(behaviour.id) : nullptr;
   }
 
-  static Behaviour* GetBehaviour(Frame& f, const AssetClass& type);  // the match's one instance of exactly this class
+  static const Behaviour* GetBehaviour(Frame& f,
+                                       const AssetClass& type);  // the match's one instance of exactly this class
 
   // The old behaviour stops, and its state is destroyed, before the new one starts. The behaviour that runs already
   // goes on untouched unless it is forced to start again. None changes nothing.
-  void ChangeBehaviour(Frame& f, ZarnUnit& unit, Behaviour* next, bool forceStart = false);
-  void ChangeBehaviour(Frame& f, ZarnUnit& unit, Behaviour* next, InitStateEntity init, bool forceStart = false);
+  void ChangeBehaviour(Frame& f, ZarnUnit& unit, const Behaviour* next, bool forceStart = false);
+  void ChangeBehaviour(Frame& f, ZarnUnit& unit, const Behaviour* next, InitStateEntity init, bool forceStart = false);
   // With a state that is there already; nothing happens when it is not.
-  void ChangeBehaviour(Frame& f, ZarnUnit& unit, Behaviour* next, EntityRef state, bool forceStart = false);
+  void ChangeBehaviour(Frame& f, ZarnUnit& unit, const Behaviour* next, EntityRef state, bool forceStart = false);
   void DestroyBehaviour(Frame& f, ZarnUnit& unit);
 
   void UpdateDecisionPhase(Frame& f, ZarnUnit& unit);

@@ -1,0 +1,38 @@
+#pragma once
+// Going for the ball, and getting it or not.
+
+#include "sim/behaviours/behaviour.h"
+
+namespace Kalvon::ZarnVorda {
+
+class GoGetBallBehaviour : public BehaviourOf<GoGetBallBehaviour, GoGetBallState> {
+ protected:
+  void OnStart(Frame& f, ZarnUnit& unit, GoGetBallState& state) const override;
+  void OnStop(Frame& f, ZarnUnit& unit, GoGetBallState* state) const override;
+  void OnUpdateDecisionPhase(Frame& f, ZarnUnit& unit, GoGetBallState& state) const override;
+  void OnUpdateActionPhase(Frame& f, ZarnUnit& unit, GoGetBallState& state) const override;
+};
+
+class ReceiveBallBehaviour : public LockBehaviourOf<ReceiveBallBehaviour, ReceiveBallState> {
+ protected:
+  void OnStart(Frame& f, ZarnUnit& unit, ReceiveBallState& state) const override;
+  void OnStop(Frame& f, ZarnUnit& unit, ReceiveBallState* state) const override;
+  void OnUpdateDecisionPhase(Frame& f, ZarnUnit& unit, ReceiveBallState& state) const override;
+  void OnUpdateActionPhase(Frame& f, ZarnUnit& unit, ReceiveBallState& state) const override;
+};
+
+class MissCatchBehaviour : public LockBehaviourOf<MissCatchBehaviour, MissCatchState> {
+ protected:
+  void OnStart(Frame& f, ZarnUnit& unit, MissCatchState& state) const override;
+  void OnUpdateDecisionPhase(Frame& f, ZarnUnit& unit, MissCatchState& state) const override;
+  void OnUpdateActionPhase(Frame& f, ZarnUnit& unit, MissCatchState& state) const override;
+};
+
+// Bats a pass down.
+class KnockDownBehaviour : public LockBehaviourOf<KnockDownBehaviour, KnockDownState> {
+ protected:
+  void OnStart(Frame& f, ZarnUnit& unit, KnockDownState& state) const override;
+  void OnUpdateActionPhase(Frame& f, ZarnUnit& unit, KnockDownState& state) const override;
+};
+
+}  // namespace Kalvon::ZarnVorda
