@@ -66,6 +66,18 @@ class TaskState : public TaskStateBase {
 template <>
 class TaskState<void> : public TaskStateBase {};
 
+// The value, or the failure thrown again. The last holder takes the value itself, others a copy.
+template <class T>
+T ResultOf(const std::shared_ptr<TaskState<T>>& state) {
+  state->RethrowFailure();
+  if constexpr (!std::is_void_v<T>) {
+    if constexpr (std::copy_constructible<T>) {
+      if (state.use_count() > 1) return *state->value;
+    }
+    return std::move(*state->value);
+  }
+}
+
 class PromiseBase : public BoundTask {
  public:
   template <class... A>
@@ -121,13 +133,7 @@ class Awaiter {
 
   T await_resume() {
     m_promise.waiting = false;
-    m_state->RethrowFailure();
-    if constexpr (!std::is_void_v<T>) {
-      if constexpr (std::copy_constructible<T>) {
-        if (m_state.use_count() > 1) return *m_state->value;
-      }
-      return std::move(*m_state->value);
-    }
+    return ResultOf(m_state);
   }
 
  private:
@@ -169,6 +175,7 @@ class [[nodiscard]] Task {
   class promise_type;
 
   bool Done() const { return m_state->Done(); }
+  T Result() const { return detail::ResultOf(m_state); }  // only of a task that is done
 
  private:
   friend class TaskSource<T>;

@@ -1,0 +1,88 @@
+#include "platform/engine/core/frame.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <mutex>
+#include <thread>
+
+#include "platform/base/failure.h"
+#include "platform/engine/core/world.h"
+
+namespace engine {
+namespace {
+
+// A frame after a pause is no longer than this, so that nothing jumps.
+constexpr double kLongestStep = 1.0 / 3;
+
+std::int64_t SystemUtc() {
+  using namespace std::chrono;
+  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+std::atomic<LogHandler*> g_logHandler = nullptr;
+
+}  // namespace
+
+Clock& Time() { return World::Get().clock; }
+
+Engine::Engine(Options options) : m_world(std::make_unique<World>(std::move(options))) {
+  m_world->clock.utcMilliseconds = SystemUtc();
+}
+
+Engine::~Engine() = default;
+
+void Engine::Step(double realSeconds) { m_world->Step(realSeconds); }
+
+int Engine::Run() {
+  using Watch = std::chrono::steady_clock;
+  auto last = Watch::now();
+  while (!m_world->quit) {
+    auto now = Watch::now();
+    double passed = std::chrono::duration<double>(now - last).count();
+    last = now;
+    m_world->clock.utcMilliseconds = SystemUtc();
+    m_world->Step(std::clamp(passed, 1e-6, kLongestStep));
+    std::this_thread::sleep_until(now + std::chrono::duration<double>(1.0 / std::max(1, m_world->targetFrameRate)));
+  }
+  return *m_world->quit;
+}
+
+void SetTargetFrameRate(int framesPerSecond) { World::Get().targetFrameRate = framesPerSecond; }
+int TargetFrameRate() { return World::Get().targetFrameRate; }
+void Quit(int code) { World::Get().quit = code; }
+
+Event<>& LowMemory() {
+  static Event<> event;
+  return event;
+}
+
+Event<const std::string&, const std::string&, LogKind>& Logged() {
+  static Event<const std::string&, const std::string&, LogKind> event;
+  return event;
+}
+
+LogHandler* SetLogHandler(LogHandler* handler) { return g_logHandler.exchange(handler); }
+
+void Log(LogKind kind, std::string_view text, const Object* context) {
+  std::string line(text);
+  if (LogHandler* handler = g_logHandler) {
+    kind == LogKind::Exception ? handler->LogException(line, context) : handler->LogFormat(kind, context, line);
+  } else {
+    fmt::print(stderr, "{}{}{}\n", line, context ? " — " : "", context ? context->name : "");
+  }
+  Logged().Raise(line, {}, kind);
+}
+
+void LogCurrentException(const Object* context) {
+  try {
+    throw;
+  } catch (const base::OwnerGone&) {  // the wait's owner ended; nothing went wrong
+  } catch (...) {
+    Log(LogKind::Exception, base::TextOf(std::current_exception()), context);
+  }
+}
+
+}  // namespace engine
