@@ -17,6 +17,7 @@ namespace Kalvon::ZarnVorda {
 // As the unit's controller sees a behaviour. A state is of the behaviour's own type.
 class Behaviour : public AssetOf<Behaviour> {
  public:
+  virtual std::int32_t StateType() const = 0;             // entity type of its states
   virtual Entity* CreateStateEntity(Frame& f) const = 0;  // none when the pool is full
   virtual void Start(Frame& f, ZarnUnit& unit, Entity& state) const = 0;
   virtual void Stop(Frame& f, ZarnUnit& unit, Entity* state) const = 0;  // none: the state is gone already
@@ -28,6 +29,7 @@ class Behaviour : public AssetOf<Behaviour> {
 template <class Self, class State>
 class BehaviourOf : public AssetOf<Self, Behaviour> {
  public:
+  std::int32_t StateType() const final { return State::Type; }
   Entity* CreateStateEntity(Frame& f) const final { return f.Create<State>(); }
   void Start(Frame& f, ZarnUnit& unit, Entity& state) const final { OnStart(f, unit, static_cast<State&>(state)); }
   void Stop(Frame& f, ZarnUnit& unit, Entity* state) const final { OnStop(f, unit, static_cast<State*>(state)); }

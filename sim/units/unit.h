@@ -155,6 +155,7 @@ struct ZarnUnit : EntityOf<ZarnUnit, 86, 40> {
 
   // ---- Attributes
 
+  const ZarnCardAsset* GetCard() const;  // every unit has one
   const UnitAttributes* GetAttributes() const;
   FP& GetMutableAttribute(UnitAttributeEnum attribute);
   FP GetMutableAttributeValue(UnitAttributeEnum attribute) const;  // 0 for a value below 0
