@@ -12,6 +12,7 @@
 //
 // A hook runs again in every tick; a switch to the behaviour that already runs leaves it alone.
 
+#include "sim/behaviours/behaviours.h"
 #include "sim/positions/position.h"
 #include "sim/positions/position_states.h"
 #include "sim/positions/route.h"
@@ -113,10 +114,10 @@ class PositionOf : public AssetOf<Self, Base> {
 };
 
 // A family whose archetypes have a state of their own beside the family's State, which refers to it.
-template <class Self, class State>
-class FamilyOf : public PositionOf<Self, ZarnBasePosition, State> {
+template <class Self, class Base, class State>
+class FamilyOf : public PositionOf<Self, Base, State> {
  protected:
-  using PositionOf<Self, ZarnBasePosition, State>::StateOf;
+  using PositionOf<Self, Base, State>::StateOf;
 
   virtual EntityRef CreateArchetypeStateEntity(Frame& f) const = 0;
 
