@@ -14,6 +14,11 @@ class GoGetBallBehaviour : public BehaviourOf<GoGetBallBehaviour, GoGetBallState
 };
 
 class ReceiveBallBehaviour : public LockBehaviourOf<ReceiveBallBehaviour, ReceiveBallState> {
+ public:
+  static constexpr FP GetReceptionVariantTrigger(ReceptionType type) {
+    return type == ReceptionType::Rozi || type == ReceptionType::Move ? 1 : 0;
+  }
+
  protected:
   void OnStart(Frame& f, ZarnUnit& unit, ReceiveBallState& state) const override;
   void OnStop(Frame& f, ZarnUnit& unit, ReceiveBallState* state) const override;

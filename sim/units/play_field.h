@@ -2,9 +2,8 @@
 // The field: a grid of square cells around the origin. Columns run along x from side line to side line, rows along y
 // from end zone to end zone (the z of a 3D position).
 
-#include <optional>
-
 #include "platform/simulation/assets.h"
+#include "platform/simulation/entity.h"
 #include "platform/simulation/vectors.h"
 #include "sim/schema/forward.h"
 
@@ -57,7 +56,9 @@ class PlayField : public AssetOf<PlayField> {
 
   // Measured from the origin in whole cells: with an odd number of them the outer half of the last one is out.
   bool IsOutOfBounds(FPVector2 position, FP borderSize = 0) const;
-  bool IsOutOfBounds(FPVector3 position, FP borderSize = 0) const { return IsOutOfBounds(Ground(position), borderSize); }
+  bool IsOutOfBounds(FPVector3 position, FP borderSize = 0) const {
+    return IsOutOfBounds(Ground(position), borderSize);
+  }
 
   // ---- Without the border around the field, and without the end zones
 
@@ -79,7 +80,8 @@ struct PlayerAIDistance {
   EntityRefOf<ZarnUnit> unitRef{};
   FP distance;
 
-  static PlayerAIDistance Between(const ZarnUnit* unit, const ZarnUnit* target);  // the empty one when either is missing
+  static PlayerAIDistance Between(const ZarnUnit* unit,
+                                  const ZarnUnit* target);  // the empty one when either is missing
 
   // For SortStable, so that of two units at the same distance the first stays first.
   friend bool operator<(const PlayerAIDistance& a, const PlayerAIDistance& b) { return a.distance < b.distance; }

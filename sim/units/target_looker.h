@@ -32,6 +32,10 @@ struct TargetLooker {
   void LookAtPoint(FPVector2 target, const Transform3D& transform);
 
   void Update(Frame& f, const Movement& movement, Transform3D& transform);
+
+ private:
+  void UpdateBody(Frame& f, const Movement& movement, const Transform3D& transform);
+  void UpdateHead(Frame& f, const Movement& movement, const Transform3D& transform);
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -30,7 +30,8 @@ namespace Kalvon::ZarnVorda {
 
 class ListOfUnits;
 class UnitAttributes;
-class ReceptionAnimationData;
+struct ArchetypeCommonData;
+struct ReceptionAnimationData;
 struct ReceiverArchetypeData;
 struct TeamGameData;
 
@@ -197,6 +198,7 @@ struct ZarnUnit : EntityOf<ZarnUnit, 86, 40> {
   bool IsFreeUnit() const;
   bool IsDefensePosition() const;
   static bool IsDefensePosition(ZarnPosition position);
+  const ArchetypeCommonData& GetArchetypeData(Frame& f) const;
   const ReceiverArchetypeData* GetReceiverArchetypeData(Frame& f) const;
   ZarnUnit* GetCoverageTarget(Frame& f) const;
   EntityRefOf<ZarnUnit> GetCBTarget(Frame& f) const;
