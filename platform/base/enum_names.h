@@ -1,5 +1,5 @@
 #pragma once
-// Names of enumerators, taken from the compiler: no tables to keep.
+// Names of enumerators and types, taken from the compiler: no tables to keep.
 
 #include <algorithm>
 #include <array>
@@ -32,16 +32,25 @@ inline constexpr auto Names = EnumeratorNames<E>(std::make_integer_sequence<int,
 
 }  // namespace detail
 
+// The short name of a class or enumeration, without the scopes around it.
+template <class T>
+constexpr std::string_view TypeName() {
+  std::string_view text = __PRETTY_FUNCTION__;
+  std::size_t begin = text.find("T = ") + 4;
+  text = text.substr(begin, text.find_first_of(";]<", begin) - begin);
+  return text.substr(text.rfind(':') + 1);
+}
+
 // The enumerator's name for values 0 to 255; empty for a value without one.
 template <class E>
-requires std::is_enum_v<E>
+  requires std::is_enum_v<E>
 constexpr std::string_view NameOf(E value) {
   auto number = static_cast<long long>(value);
   return number >= 0 && number < 256 ? detail::Names<E>[static_cast<std::size_t>(number)] : std::string_view{};
 }
 
 template <class E>
-requires std::is_enum_v<E>
+  requires std::is_enum_v<E>
 constexpr std::optional<E> EnumOf(std::string_view name, bool ignoreCase = false) {
   auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + ('a' - 'A')) : c; };
   auto same = [&](char a, char b) { return a == b || (ignoreCase && lower(a) == lower(b)); };

@@ -1,7 +1,5 @@
 #include "platform/base/failure.h"
 
-#include "platform/base/log.h"
-
 namespace base {
 
 std::string TextOf(const std::exception_ptr& failure) {
@@ -12,10 +10,6 @@ std::string TextOf(const std::exception_ptr& failure) {
   } catch (...) {
     return "unknown failure";
   }
-}
-
-void LogFailure(const std::exception_ptr& failure, std::string_view message) {
-  Log(LogLevel::Exception, fmt::format("{}: {}", message, TextOf(failure)));
 }
 
 }  // namespace base

@@ -1,19 +1,15 @@
 #include "platform/base/json_tools.h"
 
+#include <fmt/core.h>
+
 #include <charconv>
 #include <cmath>
 
-#include "platform/base/failure.h"
-#include "platform/base/log.h"
+#include "platform/base/logger.h"
+#include "platform/base/text.h"
 
 namespace base {
 namespace {
-
-std::string_view Trim(std::string_view text) {
-  constexpr std::string_view blanks = " \t\r\n\v\f";
-  std::size_t begin = text.find_first_not_of(blanks);
-  return begin == text.npos ? std::string_view{} : text.substr(begin, text.find_last_not_of(blanks) + 1 - begin);
-}
 
 template <class T>
 std::optional<T> NumberIn(std::string_view text) {
@@ -70,12 +66,12 @@ bool TryGetKind(Value::Kind kind, const Value& map, std::string_view key, Value&
 }
 
 template <class F>
-Value Deserialize(std::string_view json, std::string_view message, F accepts) {
+Value Deserialize(std::string_view json, const char* message, F accepts) {
   std::optional<Value> value = ParseJson(json, JsonRules::Lenient);
   if (value && accepts(*value)) return std::move(*value);
   auto failure =
       std::make_exception_ptr(std::runtime_error(value ? "Another kind of JSON value was expected" : "Not JSON"));
-  LogFailure(failure, message);
+  Logger::LogException(failure, "{}", message);
   std::rethrow_exception(failure);
 }
 
@@ -106,22 +102,19 @@ void NotFoundAction(EOnNotFound policy, std::string_view key, std::exception_ptr
   std::string message = fmt::format("Failed to get value from object current key: [{}]", key);
   switch (policy) {
     case EOnNotFound::Nothing:
-      break;
+      return;
     case EOnNotFound::Log:
-      Log(LogLevel::Info, message);
-      break;
+      return Logger::Log("{}", message);
     case EOnNotFound::Warning:
-      Log(LogLevel::Warning, message);
-      break;
+      return Logger::LogWarning("{}", message);
     case EOnNotFound::LogError:
-      Log(LogLevel::Error, message);
-      break;
+      return Logger::LogError("{}", message);
     case EOnNotFound::ThrowException:
       if (!failure) {
         failure = std::make_exception_ptr(
             std::runtime_error(fmt::format("Failed to get value missing object key: [{}]", key)));
       }
-      LogFailure(failure, message);
+      Logger::LogException(failure, "{}", message);
       std::rethrow_exception(failure);
   }
 }
@@ -185,7 +178,7 @@ bool ObjectToBool(const Value& value) {
     if (auto truth = TruthIn(*text)) return *truth;
     throw std::runtime_error(fmt::format("Neither true nor false: {}", *text));
   }
-  LogError("Couldn't parse object");
+  Logger::LogError("Couldn't parse object");
   return false;
 }
 

@@ -6,7 +6,7 @@
 #include <queue>
 #include <thread>
 
-#include "platform/base/failure.h"
+#include "platform/base/logger.h"
 
 namespace base {
 namespace {
@@ -122,7 +122,7 @@ void MainQueue::Run(std::int64_t realMilliseconds) {
     try {
       action();
     } catch (...) {
-      LogFailure(std::current_exception(), "A queued action failed");
+      Logger::LogException(std::current_exception(), "A queued action failed");
     }
   }
 }

@@ -1,6 +1,6 @@
 #include "platform/base/task.h"
 
-#include "platform/base/failure.h"
+#include "platform/base/logger.h"
 #include "platform/base/main_queue.h"
 
 namespace base {
@@ -17,7 +17,7 @@ static bool IsOwnerGone(const std::exception_ptr& failure) {
 }
 
 TaskStateBase::~TaskStateBase() {
-  if (m_failure && !m_observed && !IsOwnerGone(m_failure)) LogFailure(m_failure, "Task execution failed");
+  if (m_failure && !m_observed && !IsOwnerGone(m_failure)) Logger::LogException(m_failure, "Task execution failed");
 }
 
 bool TaskStateBase::Done() const {
@@ -63,7 +63,7 @@ OnExit::~OnExit() {
   try {
     m_action();
   } catch (...) {
-    LogFailure(std::current_exception(), "A scope guard failed");
+    Logger::LogException(std::current_exception(), "A scope guard failed");
   }
 }
 

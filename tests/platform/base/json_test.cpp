@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "platform/base/json_tools.h"
+#include "support/log_lines.h"
 
 namespace base {
 namespace {
@@ -171,6 +172,7 @@ TEST(JsonTools, ConvertsAsCallersExpect) {
 }
 
 TEST(JsonTools, ThrowsByPolicyAndAlwaysWithoutMap) {
+  LogLines log;
   std::int32_t value = 5;
   try {
     TryGetInt(Value::Map(), "level", value);
@@ -179,6 +181,7 @@ TEST(JsonTools, ThrowsByPolicyAndAlwaysWithoutMap) {
     EXPECT_STREQ(error.what(), "Failed to get value missing object key: [level]");
   }
   EXPECT_EQ(value, 0);
+  EXPECT_EQ(log.Take(), std::vector<std::string>{"Exception: Failed to get value from object current key: [level]"});
   EXPECT_THROW(TryGetInt(Value(), "level", value, EOnNotFound::Nothing), std::runtime_error);
   EXPECT_THROW(DeserializeDictionary("[1]"), std::runtime_error);
   EXPECT_THROW(DeserializeObject("{\"a\""), std::runtime_error);
