@@ -32,13 +32,15 @@ struct FixedArray {
 template <class... T>
 struct TypeList {};
 
-// A callable that is used during the call only; it does not own what it calls.
+// A callable that is used during the call only; it does not own what it calls. One without a target is false.
 template <class Signature>
 class FunctionRef;
 
 template <class Result, class... A>
 class FunctionRef<Result(A...)> {
  public:
+  FunctionRef() = default;
+
   template <class Callable>
   requires(!std::is_same_v<std::remove_cvref_t<Callable>, FunctionRef> &&
            std::is_invocable_r_v<Result, Callable&, A...>) FunctionRef(Callable&& callable) {
@@ -55,11 +57,12 @@ class FunctionRef<Result(A...)> {
     }
   }
 
+  explicit operator bool() const { return m_call != nullptr; }
   Result operator()(A... a) const { return m_call(m_target, std::forward<A>(a)...); }
 
  private:
-  void* m_target;
-  Result (*m_call)(void*, A...);
+  void* m_target = nullptr;
+  Result (*m_call)(void*, A...) = nullptr;
 };
 
 // An insertion sort, because the library's sort may order equal elements differently on another device. Contradictory

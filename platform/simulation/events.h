@@ -17,6 +17,7 @@
 #include <vector>
 
 #include "platform/base/event.h"
+#include "platform/simulation/entity.h"
 #include "platform/simulation/fields.h"
 #include "platform/simulation/log.h"
 
