@@ -20,6 +20,8 @@ struct PlayCall {
   PlayType playType = PlayType::None;
   EntityRefOf<ZarnUnit> unit{};
   const IUnit* card = nullptr;
+
+  static PlayCall For(PlayType playType, const IUnit& target);
 };
 
 // A player who might join the formation.

@@ -14,6 +14,7 @@ namespace Kalvon::ZarnVorda {
 class IUnit {
  public:
   virtual ~IUnit() = default;
+  virtual EntityRefOf<ZarnUnit> Ref() const { return {}; }  // none for a card
   virtual FPVector2 GetPosition(Frame& f) const = 0;
   virtual std::string_view GetId(Frame& f) const = 0;  // card name, "_", level
   virtual bool IsDeployed(Frame& f) const = 0;
@@ -38,7 +39,7 @@ class UnitView final : public IUnit {
  public:
   UnitView() = default;
   UnitView(EntityRefOf<ZarnUnit> unit) : m_unit(unit) {}
-  EntityRefOf<ZarnUnit> Ref() const { return m_unit; }
+  EntityRefOf<ZarnUnit> Ref() const override { return m_unit; }
 
   FPVector2 GetPosition(Frame& f) const override;
   std::string_view GetId(Frame& f) const override;
