@@ -1,0 +1,128 @@
+// Where a unit stands: seen from the line of scrimmage, the end zones, the side lines and the ball.
+
+#include "sim/rules/constants_data.h"
+#include "sim/rules/list_of_units.h"
+#include "sim/rules/match_data.h"
+#include "sim/schema/frame.h"
+#include "sim/units/play_field.h"
+#include "sim/units/unit.h"
+#include "sim/units/unit_attributes.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+FP LineOfScrimmageZ(Frame& f) { return f.GetGameData().GetLineOfScrimmage(f)->transform.position.z; }
+
+}  // namespace
+
+bool ZarnUnit::IsPastLineOfScrimmage(Frame& f, FP extraYards) const {
+  return f.GetGameData().IsPastLineOfScrimmage(f, GetXZPosition(), team, extraYards);
+}
+bool ZarnUnit::IsInBackfield(Frame& f) const {
+  return f.GetGameData().IsInBackfield(f, GetAttributes()->Role(), GetXZPosition(), team);
+}
+bool ZarnUnit::IsBehindUnit(Frame& f, const ZarnUnit& unit) const {
+  return f.GetGameData().IsBehindUnit(f, *this, unit);
+}
+bool ZarnUnit::IsBehindPosition(Frame& f, FPVector2 position, EntityRefOf<Team> positionTeam) const {
+  return f.GetGameData().IsBehindPosition(GetXZPosition(), team, position, positionTeam);
+}
+
+bool ZarnUnit::CrossedInitialLoS(Frame& f, FP offset) const {
+  return f.GetGameData().CrossedInitialLoS(f, GetOpponentTeamGameData(f), GetXZPosition() + FPVector2{0, offset});
+}
+bool ZarnUnit::CrossedLoS(Frame& f, FP offset) const {
+  return f.GetGameData().CrossedLoS(f, GetOpponentTeamGameData(f), GetXZPosition() + FPVector2{0, offset});
+}
+FP ZarnUnit::DistanceFromLoS(Frame& f) const { return Abs(transform.position.z - LineOfScrimmageZ(f)); }
+FP ZarnUnit::YardsFromLoS(Frame& f) const { return f.FieldUnitsToYards(DistanceFromLoS(f)); }
+
+// ---- End zones. The unit attacks the opponent's; its goal line is 0 as long as no end zone is set.
+
+FP ZarnUnit::OpponentGoalMiddlePositionOnZ(Frame& f) const {
+  return GetOpponentTeamGameData(f).GetEndZoneZMidPosition(f);
+}
+FP ZarnUnit::GetZDirectionToGoal(Frame& f) const { return Sign(OpponentGoalMiddlePositionOnZ(f)); }
+FPVector2 ZarnUnit::GetPointToOpponentEndzone(Frame& f) const {
+  return {transform.position.x, GetOpponentTeamGameData(f).GetEndZoneClosestZ(f)};
+}
+
+bool ZarnUnit::OverOpponentEndZone(Frame& f) const {
+  FP goalLine = GetOpponentTeamGameData(f).GetEndZoneClosestZ(f);
+  return goalLine != 0 && (transform.position.z - goalLine) * Sign(goalLine) >= 0;
+}
+bool ZarnUnit::OverMidOpponentEndZone(Frame& f) const {
+  FP goalLine = GetOpponentTeamGameData(f).GetEndZoneClosestZ(f);
+  return (transform.position.z - OpponentGoalMiddlePositionOnZ(f)) * Sign(goalLine) > 0;
+}
+
+FP ZarnUnit::DistanceFromGoal(Frame& f) const {
+  return Abs(transform.position.z - GetTeamGameData(f).GetEndZoneClosestZ(f));
+}
+FP ZarnUnit::DistanceFromOpponentGoal(Frame& f) const {
+  return Abs(transform.position.z - GetOpponentTeamGameData(f).GetEndZoneClosestZ(f));
+}
+FP ZarnUnit::YardsFromOpponentGoal(Frame& f) const { return f.FieldUnitsToYards(DistanceFromOpponentGoal(f)); }
+
+// ---- Units and ball
+
+FP ZarnUnit::DistanceFromUnit(const ZarnUnit& otherUnit) const {
+  return Distance(GetXZPosition(), otherUnit.GetXZPosition());
+}
+FP ZarnUnit::DistanceFromBall(Frame& f) const {
+  return Distance(GetXZPosition(), f.GetGameData().GetBall(f)->Position());
+}
+FP ZarnUnit::DistanceFromPassTargetPosition(Frame& f) const {
+  return Distance(GetXZPosition(), f.GetGameData().currentState.ballTargetPosition);
+}
+FPVector2 ZarnUnit::GetDirectionToBall(Frame& f) const {
+  return Normalize(f.GetGameData().GetBall(f)->Position() - GetXZPosition());
+}
+bool ZarnUnit::IsLookingBall(Frame& f) const {
+  ZarnGameData& game = f.GetGameData();
+  return Angle(intendedDirection, game.GetBall(f)->movement.Direction()) > game.matchData->minAngleToLookTheBall;
+}
+
+ListOfUnits ZarnUnit::CloseUnitsOnBlockInteraction(Frame& f, FP distance) const {
+  ListOfUnits units;
+  for (ZarnUnit& unit : f.All<ZarnUnit>()) {
+    if (&unit == this || unit.IsDead() || !(unit.IsBlocked() || unit.IsBlocking())) continue;
+    if (IsWithin(GetXZPosition(), unit.GetXZPosition(), distance)) units.Add(unit.Ref());
+  }
+  return units;
+}
+
+bool ZarnUnit::GetAnimationDirectionBlockInteraction(FPVector2 pos1, const ZarnUnit& unit, FPVector2 pos2) {
+  return unit.team.index == 0 ? pos1.x < pos2.x : pos1.x <= pos2.x;
+}
+
+// ---- Side lines and pocket
+
+bool ZarnUnit::CloseToFieldBorder(Frame& f, FP distance) const {
+  const PlayField& field = *f.Globals().playField;
+  return transform.position.x < field.GetMin(f).x + distance || transform.position.x > field.GetMax(f).x - distance;
+}
+
+FP ZarnUnit::DistanceToClosestBorder(Frame& f) const {
+  const PlayField& field = *f.Globals().playField;
+  return Min(Abs(transform.position.x - field.GetMin(f).x), Abs(transform.position.x - field.GetMax(f).x));
+}
+
+bool ZarnUnit::IsOnLeftSideOfField(Frame& f) const { return f.GetGameData().IsOnLeftSideOfField(f, GetXZPosition()); }
+bool ZarnUnit::IsOnRightSideOfField(Frame& f) const { return f.GetGameData().IsOnRightSideOfField(f, GetXZPosition()); }
+bool ZarnUnit::IsUnitOutsideHorizontally(Frame& f) const {
+  return f.GetGameData().IsPositionOutsideHorizontally(f, GetXZPosition());
+}
+bool ZarnUnit::IsUnitOutsideHorizontally(Frame& f, FP distance) const {
+  return f.GetGameData().IsPositionOutsideHorizontally(f, GetXZPosition(), distance);
+}
+bool ZarnUnit::IsOutsidePocket(Frame& f) const {
+  return IsUnitOutsideHorizontally(f) || DistanceFromLoS(f) >= f.Globals().constants->pocketAreaDepth;
+}
+
+bool ZarnUnit::WasPlayedAfterSnap(Frame& f) const { return createTime > f.GetGameData().currentState.snapStartTime; }
+bool ZarnUnit::WasPlayedAfterDown(Frame& f) const {
+  return createTime > f.GetGameData().currentState.lastDownStartTime;
+}
+
+}  // namespace Kalvon::ZarnVorda
