@@ -23,13 +23,13 @@ enum class SessionMode : std::int32_t { Multiplayer, Local, Replay };
 
 struct SessionArguments {
   SessionMode mode = SessionMode::Local;
-  Bytes runtimeConfig;
-  SessionConfig config;
-  std::shared_ptr<Game> game;
-  std::shared_ptr<Communicator> communicator;  // Multiplayer only
-  std::shared_ptr<InputStore> replayInputs;    // Replay only
+  Bytes runtimeConfig = {};
+  SessionConfig config = {};
+  std::shared_ptr<Game> game = {};
+  std::shared_ptr<Communicator> communicator = {};  // Multiplayer only
+  std::shared_ptr<InputStore> replayInputs = {};    // Replay only
   std::int32_t initialTick = 0;
-  Bytes initialFrame;  // empty: a new frame 0
+  Bytes initialFrame = {};  // empty: a new frame 0
 };
 
 class Session {
@@ -55,8 +55,7 @@ class Session {
   enum class State { Created, Joined, Started, Destroyed };
 
   void StartGame();
-  void RunDueTicks();
-  void RunTick(std::int32_t tick);
+  void RunDueTicks(double ticksPassed);
 
   SessionMode m_mode;
   SessionConfig m_config;

@@ -1,10 +1,10 @@
 #pragma once
 // The ticks of an online match as both players see them.
 //
-// Nobody leads. Each player sends one Tick message per tick length, with his input of that time, and the room relays
-// all messages to both in one order. The first Tick of a number closes that tick for both; the other player's comes too
-// late for that, but its input counts: it waits for the next tick. So both build the same inputs from the same stream,
-// nobody waits for the other, and when one drops out, the other's messages go on closing ticks.
+// Nobody leads. Once per tick length each player sends his input in a Tick message, and the room relays all messages to
+// both in one order. Whoever finds that a tick length has passed since the last number was sent, by anybody, gives his
+// message the next one; its arrival closes that tick for both. All other input waits for the next tick. So both build
+// the same inputs from the same stream, nobody waits for the other, and when one drops out, the other goes on closing.
 //
 // Whoever comes late or returns asks the other for everything after his own frame. He sees his question pass in the
 // stream: the answer tells the state at that place, and he has heard himself what follows it.
@@ -40,7 +40,6 @@ class SharedTicks {
   // Asks the other player until there is an answer. True once this device knows what the next tick is.
   bool GetInStep(float seconds);
 
-  // True when the next Tick is to be sent.
   bool IsTimeToSend(double ticksPassed);
   void SendTick(TickInput input);
 
@@ -75,7 +74,8 @@ class SharedTicks {
   bool m_inStep = false;
   std::int32_t m_closed;  // the last closed tick
   std::int32_t m_sent;    // the highest tick that anybody has sent
-  double m_sinceTick = 0;
+  bool m_heardNewTick = false;
+  double m_sinceNewTick = 0, m_sinceInput = 0;     // in ticks: since m_sent was new, and since the own last message
   std::map<std::int32_t, PlayerInputs> m_sets;     // closed, not run yet; ticks without any input are left out
   std::array<std::deque<TickInput>, 2> m_waiting;  // by player
 
