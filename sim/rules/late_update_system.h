@@ -1,0 +1,13 @@
+#pragma once
+
+#include "sim/schema/systems.h"
+
+namespace Kalvon::ZarnVorda {
+
+// After all movement: keeps the units on the field, then lets units and ball look at where everybody stands now.
+class LateUpdateSystem : public MatchSystem {
+ public:
+  void Update(Frame& f) override;
+};
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,18 @@
+#include "sim/rules/late_update_system.h"
+#include "sim/schema/frame.h"
+#include "sim/units/entity_physics_system.h"
+#include "sim/units/stamina_system.h"
+#include "sim/units/unit_animator_system.h"
+
+namespace Kalvon::ZarnVorda {
+
+std::vector<std::unique_ptr<MatchSystem>> CreateSystems() {
+  std::vector<std::unique_ptr<MatchSystem>> systems;
+  systems.push_back(std::make_unique<EntityPhysicsSystem>());
+  systems.push_back(std::make_unique<StaminaSystem>());
+  systems.push_back(std::make_unique<LateUpdateSystem>());
+  systems.push_back(std::make_unique<UnitAnimatorSystem>());
+  return systems;
+}
+
+}  // namespace Kalvon::ZarnVorda
