@@ -2,6 +2,7 @@
 // Entities: what every object of a match begins with, and how others refer to it.
 
 #include <cstdint>
+#include <span>
 #include <string_view>
 
 #include "platform/simulation/field_list.h"
@@ -21,7 +22,8 @@ struct EntityRef {
 
 namespace detail {
 [[noreturn]] void ThrowWrongEntityType(std::string_view target, std::int32_t type);
-}
+bool NameEntityTypes(std::span<const std::string_view> names);  // done by every game's frame
+}  // namespace detail
 
 // Names an entity of type T, which may be incomplete where the reference is a member.
 template <class T>

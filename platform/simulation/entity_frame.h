@@ -99,9 +99,10 @@ class EntityFrame : public FrameBase {
     return reinterpret_cast<EntityCollectionHeader*>(block + m_layout.headers)[type - 1];
   }
   Entity& Slot(std::byte* block, std::int32_t type, std::int32_t index) const {
-    const PoolLayout& pool = m_layout.pools[static_cast<std::size_t>(type) - 1];
+    const PoolLayout& pool = PoolOf(type);
     return *reinterpret_cast<Entity*>(block + pool.offset + static_cast<std::size_t>(index) * pool.slotSize);
   }
+  const PoolLayout& PoolOf(std::int32_t type) const { return m_layout.pools[static_cast<std::size_t>(type) - 1]; }
   std::int32_t TypeCount() const { return static_cast<std::int32_t>(m_layout.pools.size()); }
   std::uint64_t LayoutHash() const;
   void Free(Entity& entity);

@@ -173,6 +173,9 @@ class FrameOf : public EntityFrame {
     Command command;
   };
 
+  // Before main, so that the names are there for data that is read before the first match.
+  static inline const bool s_named = detail::NameEntityTypes(LayoutOfSchema<Schema>::Names);
+
   Frame& Self() { return static_cast<Frame&>(*this); }
 
   template <class T>
@@ -228,6 +231,7 @@ class FrameOf : public EntityFrame {
 template <class Frame, class Schema>
 FrameOf<Frame, Schema>::FrameOf() : EntityFrame(LayoutOfSchema<Schema>::Frame) {
   static_assert(std::is_trivially_copyable_v<typename Schema::Globals>);
+  static_cast<void>(s_named);
   if (m_systems.size() > 32) throw SimulationError("more systems than bits for them");
 }
 

@@ -36,6 +36,8 @@ struct LayoutOfSchema<Schema, TypeList<T...>> {
     return std::array<PoolLayout, sizeof...(T)>{Pool<T>()...};
   }();
 
+  static constexpr std::array<std::string_view, sizeof...(T)> Names{TypeName<T>()...};
+
   static constexpr FrameLayout Frame{&LayoutOf<typename Schema::Globals>, Headers, Offsets.back(), Pools,
                                      Schema::MaxPlayers};
 };

@@ -1,0 +1,182 @@
+#include "platform/simulation/fields.h"
+
+#include <fmt/core.h>
+
+#include <cstring>
+#include <iterator>
+
+namespace simulation {
+namespace {
+
+std::uint32_t SizeOf(LeafKind kind) {
+  constexpr std::uint8_t Sizes[] = {1, 1, 1, 2, 2, 4, 4, 8, 8, 8};
+  return Sizes[static_cast<std::size_t>(kind)];
+}
+
+// Calls visit(leaf) for each leaf in order; what it leaves there goes back into a record that may be changed.
+template <class Byte, class Visit>
+void EachLeaf(const RecordLayout& layout, Byte* record, Visit visit) {
+  for (const LeafRun& run : layout.leaves) {
+    auto each = [&]<class T>(T leaf) {
+      Byte* place = record + run.offset;
+      for (Byte* end = place + run.count * sizeof leaf; place != end; place += sizeof leaf) {
+        std::memcpy(&leaf, place, sizeof leaf);
+        visit(leaf);
+        if constexpr (!std::is_const_v<Byte>) std::memcpy(place, &leaf, sizeof leaf);
+      }
+    };
+    switch (run.kind) {
+      case LeafKind::Bool:
+        each(bool{});
+        break;
+      case LeafKind::Int8:
+        each(std::int8_t{});
+        break;
+      case LeafKind::UInt8:
+        each(std::uint8_t{});
+        break;
+      case LeafKind::Int16:
+        each(std::int16_t{});
+        break;
+      case LeafKind::UInt16:
+        each(std::uint16_t{});
+        break;
+      case LeafKind::Int32:
+        each(std::int32_t{});
+        break;
+      case LeafKind::UInt32:
+        each(std::uint32_t{});
+        break;
+      case LeafKind::Int64:
+        each(std::int64_t{});
+        break;
+      case LeafKind::UInt64:
+        each(std::uint64_t{});
+        break;
+      case LeafKind::Fixed:
+        each(FP{});
+        break;
+    }
+  }
+}
+
+// The leaf as a hash sees it: signed values widened.
+template <class T>
+std::uint64_t WordOf(T leaf) {
+  if constexpr (std::is_same_v<T, FP>) {
+    return static_cast<std::uint64_t>(leaf.raw);
+  } else {
+    return static_cast<std::uint64_t>(leaf);
+  }
+}
+
+std::string TextOf(LeafKind kind, const void* leaf) {
+  std::string text;
+  RecordLayout single({{{}, 0, 0, 1, false, kind, nullptr}});
+  EachLeaf(single, static_cast<const std::byte*>(leaf), [&]<class T>(T value) {
+    if constexpr (std::is_same_v<T, FP>) {
+      text = fmt::format("{} ({})", ToString(value), value.raw);
+    } else {
+      text = fmt::format("{}", value);
+    }
+  });
+  return text;
+}
+
+// Calls visit(path, kind, offset) for every leaf. One path grows and shrinks on the way.
+template <class Visit>
+void EachPath(std::string& path, const RecordLayout& layout, std::size_t offset, Visit& visit) {
+  std::size_t length = path.size();
+  for (const FieldLayout& field : layout.fields) {
+    if (!field.name.empty()) path.append(".").append(field.name);
+    std::size_t nameLength = path.size();
+    for (std::uint32_t i = 0; i < field.count; ++i) {
+      if (field.isArray) fmt::format_to(std::back_inserter(path), "[{}]", i);
+      std::size_t place = offset + field.offset + std::size_t{i} * field.stride;
+      if (field.record) {
+        EachPath(path, *field.record, place, visit);
+      } else {
+        visit(path, field.kind, place);
+      }
+      path.resize(nameLength);
+    }
+    path.resize(length);
+  }
+}
+
+void AppendLeaves(std::vector<LeafRun>& leaves, const RecordLayout& layout, std::uint32_t offset) {
+  for (const FieldLayout& field : layout.fields) {
+    for (std::uint32_t i = 0; i < field.count; ++i) {
+      std::uint32_t place = offset + field.offset + i * field.stride;
+      if (field.record) {
+        AppendLeaves(leaves, *field.record, place);
+      } else if (!leaves.empty() && leaves.back().kind == field.kind &&
+                 leaves.back().offset + leaves.back().count * SizeOf(field.kind) == place) {
+        ++leaves.back().count;
+      } else {
+        leaves.push_back({field.kind, place, 1});
+      }
+    }
+  }
+}
+
+}  // namespace
+
+RecordLayout::RecordLayout(std::vector<FieldLayout> allFields) : fields(std::move(allFields)) {
+  AppendLeaves(leaves, *this, 0);
+}
+
+void SerializeFields(BitStream& stream, const RecordLayout& layout, void* record) {
+  EachLeaf(layout, static_cast<std::byte*>(record), [&](auto& leaf) { stream.Serialize(leaf); });
+}
+
+std::int32_t HashFields(std::int32_t seed, const RecordLayout& layout, const void* record) {
+  auto hash = static_cast<std::uint32_t>(seed);
+  EachLeaf(layout, static_cast<const std::byte*>(record), [&](auto leaf) {
+    std::uint64_t word = WordOf(leaf);
+    hash = hash * 31 + static_cast<std::uint32_t>(word ^ word >> 32);
+  });
+  return static_cast<std::int32_t>(hash);
+}
+
+void AddFields(StateHash& hash, const RecordLayout& layout, const void* record) {
+  StateHash local = hash;  // in a register
+  EachLeaf(layout, static_cast<const std::byte*>(record), [&](auto leaf) { local.Add(WordOf(leaf)); });
+  hash = local;
+}
+
+void PrintFields(std::string& text, std::string_view path, const RecordLayout& layout, const void* record) {
+  std::string fullPath(path);
+  auto print = [&](const std::string& place, LeafKind kind, std::size_t offset) {
+    text.append(place).append(" = ").append(TextOf(kind, static_cast<const std::byte*>(record) + offset)).append("\n");
+  };
+  EachPath(fullPath, layout, 0, print);
+}
+
+void CompareFields(std::vector<Difference>& differences, std::size_t limit, std::string_view path,
+                   const RecordLayout& layout, const void* first, const void* second) {
+  std::string fullPath(path);
+  auto compare = [&](const std::string& place, LeafKind kind, std::size_t offset) {
+    auto *a = static_cast<const std::byte*>(first) + offset, *b = static_cast<const std::byte*>(second) + offset;
+    if (limit == 0 || std::memcmp(a, b, SizeOf(kind)) == 0) return;
+    differences.push_back({place, TextOf(kind, a), TextOf(kind, b)});
+    --limit;
+  };
+  EachPath(fullPath, layout, 0, compare);
+}
+
+Bytes EncodeRecord(const RecordLayout& layout, const void* record) {
+  std::size_t size = 0;
+  for (const LeafRun& run : layout.leaves) size += std::size_t{run.count} * SizeOf(run.kind);
+  BitStream stream = BitStream::ForWriting(size);
+  SerializeFields(stream, layout, const_cast<void*>(record));
+  return stream.ToArray();
+}
+
+bool DecodeRecord(std::span<const std::uint8_t> bytes, const RecordLayout& layout, void* record) {
+  BitStream stream = BitStream::ForReading(bytes);
+  SerializeFields(stream, layout, record);
+  return !stream.Failed();
+}
+
+}  // namespace simulation
