@@ -1,0 +1,55 @@
+#include "sdk/gamedata/game_data.h"
+
+namespace Kalvon::SDK {
+
+GameData::GameData(const Value& titleData) {
+  Guarded("Error while processing received GameData", [&] { Load(titleData); });
+  Guarded("An error occured while initializing gamedata references", [&] { InitializeReferences(); });
+}
+
+void GameData::Load(const Value& titleData) {
+  Read(titleData, "version", dataVersion, EOnNotFound::LogError);
+  Read(titleData, "versionDeployNumber", versionDeployNumber, EOnNotFound::Nothing);
+  general = GeneralGameData(ReadMap(titleData, "generalParameters"));
+
+  tags = Tags(titleData);
+  cardData = GameplayGameData(titleData, tags);
+  rarity = RaritiesGameData(ReadList(titleData, "rarities"));
+  bots = BotsGameData(titleData);
+  matches = MatchTypes(titleData);
+
+  stadium = StadiumGameData(ReadList(titleData, "stadiums"));
+  user = UserProfileGameData(ReadList(titleData, "userLevels"));
+  unlockThresholds = UnlockThresholds(titleData);
+  divisions = DivisionsGameData(titleData);
+  statsData = Stats(titleData);
+  profileGameplayStatsData = ReadProfileGameplayStats(titleData);
+
+  Guarded("Failed to load currency definition data", [&] {
+    currency = ReadRowsByKey(ReadList(titleData, "VirtualCurrencies"), "VirtualCurrencies",
+                             &CurrencyDefinitionData::currencyCode);
+  });
+  bundleContentData = BundleContentData(titleData);
+  chestGameData = ChestGameData(titleData, bundleContentData);
+  chestRewards = ChestRewards(titleData);
+  storeData = ReadStores(titleData);
+
+  Guarded("Failed to load country definition data!", [&] {
+    countriesData = ReadRowsByKey(ReadList(titleData, "countries"), "countries", &CountryDefinitionData::countryName);
+  });
+  supportLinks = SupportLinks(titleData);
+  helpshiftTags = HelpshiftTags(titleData);
+  analyticsData = ReadRowsByKey(ReadList(titleData, "analytics"), "analytics", &AnalyticDefinitionData::name);
+
+  tutorialsData = ReadList(titleData, "tutorials");
+  tutorialStepsData = ReadList(titleData, "tutorialSteps");
+  sourceData = titleData;
+}
+
+void GameData::InitializeReferences() {
+  cardData.InitializeReferences(rarity);
+  matches.InitializeReferences();
+  bots.InitializeReferences();
+}
+
+}  // namespace Kalvon::SDK
