@@ -199,7 +199,7 @@ struct ZarnUnit : EntityOf<ZarnUnit, 86, 40> {
   bool IsDefensePosition() const;
   static bool IsDefensePosition(ZarnPosition position);
   const ArchetypeCommonData& GetArchetypeData(Frame& f) const;
-  const ReceiverArchetypeData* GetReceiverArchetypeData(Frame& f) const;
+  const ReceiverArchetypeData& GetReceiverArchetypeData(Frame& f) const;  // all zero when the game data forgot it
   ZarnUnit* GetCoverageTarget(Frame& f) const;
   EntityRefOf<ZarnUnit> GetCBTarget(Frame& f) const;
 
