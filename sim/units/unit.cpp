@@ -267,8 +267,8 @@ const ArchetypeCommonData& ZarnUnit::GetArchetypeData(Frame& f) const {
   return f.Globals().archetypesData->CommonAttributes()[GetAttributes()->Archetype()];
 }
 
-const ReceiverArchetypeData* ZarnUnit::GetReceiverArchetypeData(Frame& f) const {
-  return f.Globals().archetypesData->ReceiverData().Find(GetAttributes()->Archetype());
+const ReceiverArchetypeData& ZarnUnit::GetReceiverArchetypeData(Frame& f) const {
+  return f.Globals().archetypesData->ReceiverData()[GetAttributes()->Archetype()];
 }
 
 EntityRefOf<ZarnUnit> ZarnUnit::GetCBTarget(Frame& f) const {

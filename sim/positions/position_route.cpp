@@ -1,0 +1,95 @@
+// Running a route, waypoint by waypoint.
+
+#include <algorithm>
+
+#include "sim/behaviours/archetypes_data.h"
+#include "sim/positions/base_position.h"
+#include "sim/positions/deception.h"
+#include "sim/positions/position_moves.h"
+#include "sim/positions/receiver_data.h"
+#include "sim/positions/waypoints.h"
+#include "sim/rules/match_type.h"
+#include "sim/rules/receivers.h"
+#include "sim/units/unit_attributes.h"
+
+namespace Kalvon::ZarnVorda {
+
+namespace {
+
+CoverState* CoverStateOf(Frame& f, const ZarnUnit& unit) {
+  const EntityRef state = unit.behaviourController.behaviourState;
+  if (unit.IsCoveringAUnit()) {
+    auto* manState = f.Get<CoverManState>(state);
+    return manState ? &manState->coverState : nullptr;
+  }
+  if (unit.IsCoveringAZone()) {
+    auto* zoneState = f.Get<CoverZoneState>(state);
+    return zoneState ? &zoneState->coverState : nullptr;
+  }
+  return nullptr;
+}
+
+// A turn costs the runner and his markers strength, and may shake them off.
+void OnWaypointReached(Frame& f, ZarnUnit& unit, const WaypointState& state, FieldDirection previousDirection) {
+  if (previousDirection == state.currentDirection) return;
+  for (EntityRefOf<ZarnUnit> reference : unit.unitMarkManager.markers) {
+    ZarnUnit* marker = f.Get(reference);
+    if (!marker) continue;
+    UnitStamina::ReceiveWaypointReachDamage(f, *marker, unit);
+    UnitStamina::ReceiveWaypointReachDamage(f, unit, *marker);
+    const bool deceived = RollDeception(f, unit, *marker);
+    if (CoverState* cover = CoverStateOf(f, *marker)) {
+      const int looseness = static_cast<int>(cover->looseness) + (deceived ? 1 : -1);
+      cover->looseness = static_cast<Looseness>(std::clamp(looseness, 0, static_cast<int>(Looseness::High)));
+    }
+  }
+}
+
+}  // namespace
+
+std::optional<WaypointCoverage> ZarnBasePosition::GetWaypointLowestCoverage(Frame& f, ZarnUnit& unit, int,
+                                                                            FieldDirection) const {
+  const FieldDirection ahead = FieldDirection::StraightAhead;
+  return WaypointCoverage{GetWaypointForDirection(f, unit, false, ahead), ahead, 0};
+}
+
+FPVector2 ZarnBasePosition::GetNewWaypoint(Frame& f, ZarnUnit& unit, bool firstWaypoint,
+                                           FieldDirection currentDirection, FieldDirection& newDirection) const {
+  const std::span<const FieldDirection> prescribed = f.Globals().archetypesData->ArchetypeWaypoint().Find(
+      f.Globals().matchTypeData->matchTypeId, unit.GetAttributes()->Archetype());
+  const std::int32_t index = GetCurrentPositionWaypoint(f, unit);
+  if (index >= 0 && index < std::ssize(prescribed)) {
+    newDirection = prescribed[index];
+    return GetWaypointForDirection(f, unit, false, newDirection);
+  }
+
+  std::optional<WaypointCoverage> candidate;
+  if (firstWaypoint) {
+    const FieldDirection direction = unit.GetReceiverArchetypeData(f).firstWaypointDirection;
+    candidate = GetWaypointCoverageForDirection(f, unit, true, direction);
+  } else {
+    const int receiversInSide = GetReceiversCountInCurrentSide(f, unit.GetXZPosition(), unit.team);
+    candidate = GetWaypointLowestCoverage(f, unit, receiversInSide, currentDirection);
+  }
+  if (candidate && candidate->coverageScore != WaypointCoverage::Unusable) {
+    newDirection = candidate->direction;
+    return candidate->waypoint;
+  }
+  newDirection = FieldDirection::StraightAhead;
+  return GetWaypointForDirection(f, unit, firstWaypoint, newDirection);
+}
+
+void ZarnBasePosition::MoveToWaypoint(Frame& f, ZarnUnit& unit, WaypointState& state) const {
+  if (!unit.IsPastLineOfScrimmage(f)) return MoveToPosition(f, unit, unit.GetPointToOpponentEndzone(f));
+
+  if (!state.hasWaypoint || unit.IsAtPosition(state.currentWaypoint)) {
+    const FieldDirection previousDirection = state.currentDirection;
+    state.currentWaypoint = GetNewWaypoint(f, unit, !state.hasWaypoint, previousDirection, state.currentDirection);
+    state.hasWaypoint = true;
+    f.Raise<EventShowWaypoint>(unit.Ref(), state.currentWaypoint);
+    OnWaypointReached(f, unit, state, previousDirection);
+  }
+  MoveToPosition(f, unit, state.currentWaypoint);
+}
+
+}  // namespace Kalvon::ZarnVorda
