@@ -67,10 +67,11 @@ class FunctionRef<Result(A...)> {
 
 // An insertion sort, because the library's sort may order equal elements differently on another device. Contradictory
 // comparisons give some order, never an access outside.
-template <class T, class Less>
-void SortStable(std::span<T> items, Less less) {
+template <class Items, class Less>
+void SortStable(Items&& sorted, Less less) {
+  std::span items(sorted);
   for (std::size_t i = 1; i < items.size(); ++i) {
-    T item = std::move(items[i]);
+    auto item = std::move(items[i]);
     std::size_t at = i;
     for (; at > 0 && less(std::as_const(item), std::as_const(items[at - 1])); --at) {
       items[at] = std::move(items[at - 1]);

@@ -13,6 +13,12 @@ std::uint32_t SizeOf(LeafKind kind) {
   return Sizes[static_cast<std::size_t>(kind)];
 }
 
+std::size_t BitsOf(const RecordLayout& layout) {
+  std::size_t bits = 0;
+  for (const LeafRun& run : layout.leaves) bits += run.count * (run.kind == LeafKind::Bool ? 1 : 8 * SizeOf(run.kind));
+  return bits;
+}
+
 // Calls visit(leaf) for each leaf in order; what it leaves there goes back into a record that may be changed.
 template <class Byte, class Visit>
 void EachLeaf(const RecordLayout& layout, Byte* record, Visit visit) {
@@ -127,7 +133,12 @@ RecordLayout::RecordLayout(std::vector<FieldLayout> allFields) : fields(std::mov
 }
 
 void SerializeFields(BitStream& stream, const RecordLayout& layout, void* record) {
-  EachLeaf(layout, static_cast<std::byte*>(record), [&](auto& leaf) { stream.Serialize(leaf); });
+  auto serialize = [&](auto& leaf) { stream.Serialize(leaf); };
+  if (stream.IsWriting()) {  // the record may be a constant
+    EachLeaf(layout, static_cast<const std::byte*>(record), serialize);
+  } else {
+    EachLeaf(layout, static_cast<std::byte*>(record), serialize);
+  }
 }
 
 std::int32_t HashFields(std::int32_t seed, const RecordLayout& layout, const void* record) {
@@ -166,17 +177,16 @@ void CompareFields(std::vector<Difference>& differences, std::size_t limit, std:
 }
 
 Bytes EncodeRecord(const RecordLayout& layout, const void* record) {
-  std::size_t size = 0;
-  for (const LeafRun& run : layout.leaves) size += std::size_t{run.count} * SizeOf(run.kind);
-  BitStream stream = BitStream::ForWriting(size);
+  BitStream stream = BitStream::ForWriting((BitsOf(layout) + 7) / 8);
   SerializeFields(stream, layout, const_cast<void*>(record));
   return stream.ToArray();
 }
 
 bool DecodeRecord(std::span<const std::uint8_t> bytes, const RecordLayout& layout, void* record) {
+  if (bytes.size() * 8 < BitsOf(layout)) return false;
   BitStream stream = BitStream::ForReading(bytes);
   SerializeFields(stream, layout, record);
-  return !stream.Failed();
+  return true;
 }
 
 }  // namespace simulation
