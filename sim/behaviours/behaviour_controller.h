@@ -24,20 +24,23 @@ struct BehaviourController {
     return GetBehaviourType() == &T::Class ? AssetDatabase::Find<T>(behaviour.id) : nullptr;
   }
 
-  static const Behaviour* GetBehaviour(Frame& f,
-                                       const AssetClass& type);  // the match's one instance of exactly this class
+  // The match's one instance of exactly this class.
+  static const Behaviour* GetBehaviour(Frame& f, const AssetClass& type);
 
   // The old behaviour stops, and its state is destroyed, before the new one starts. The behaviour that runs already
   // goes on untouched unless it is forced to start again. None changes nothing.
   void ChangeBehaviour(Frame& f, ZarnUnit& unit, const Behaviour* next, bool forceStart = false);
   void ChangeBehaviour(Frame& f, ZarnUnit& unit, const Behaviour* next, InitStateEntity init, bool forceStart = false);
   // With a state that is there already; nothing happens when it is not.
-  void ChangeBehaviour(Frame& f, ZarnUnit& unit, const Behaviour* next, EntityRef state, bool forceStart = false);
+  void ChangeBehaviour(Frame& f, ZarnUnit& unit, const Behaviour* next, EntityRef state);
   void DestroyBehaviour(Frame& f, ZarnUnit& unit);
 
   void UpdateDecisionPhase(Frame& f, ZarnUnit& unit);
   void UpdateActionPhase(Frame& f, ZarnUnit& unit);
   void OnGameDataCurrentStateChange(Frame& f, ZarnUnit& unit);
+
+ private:
+  void Start(Frame& f, ZarnUnit& unit, const Behaviour& next, Entity& state);
 };
 
 }  // namespace Kalvon::ZarnVorda

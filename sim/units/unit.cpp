@@ -136,13 +136,11 @@ void ZarnUnit::AssignPosition(Frame& f) {
 void ZarnUnit::ChangeBehaviour(Frame& f, const AssetClass& behaviour, bool forceStart) {
   behaviourController.ChangeBehaviour(f, *this, BehaviourController::GetBehaviour(f, behaviour), forceStart);
 }
-void ZarnUnit::ChangeBehaviour(Frame& f, const AssetClass& behaviour,
-                               FunctionRef<void(Frame&, Entity&)> initStateEntity, bool forceStart) {
-  behaviourController.ChangeBehaviour(f, *this, BehaviourController::GetBehaviour(f, behaviour), initStateEntity,
-                                      forceStart);
+void ZarnUnit::ChangeBehaviour(Frame& f, const AssetClass& behaviour, InitStateEntity init, bool forceStart) {
+  behaviourController.ChangeBehaviour(f, *this, BehaviourController::GetBehaviour(f, behaviour), init, forceStart);
 }
-void ZarnUnit::ChangeBehaviour(Frame& f, const AssetClass& behaviour, EntityRef state, bool forceStart) {
-  behaviourController.ChangeBehaviour(f, *this, BehaviourController::GetBehaviour(f, behaviour), state, forceStart);
+void ZarnUnit::ChangeBehaviour(Frame& f, const AssetClass& behaviour, EntityRef state) {
+  behaviourController.ChangeBehaviour(f, *this, BehaviourController::GetBehaviour(f, behaviour), state);
 }
 
 // ---- Locks

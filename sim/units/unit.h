@@ -146,7 +146,7 @@ struct ZarnUnit : EntityOf<ZarnUnit, 86, 40> {
   void AssignPosition(Frame& f);
   void ChangeBehaviour(Frame& f, const AssetClass& behaviour, bool forceStart = false);
   void ChangeBehaviour(Frame& f, const AssetClass& behaviour, InitStateEntity init, bool forceStart = false);
-  void ChangeBehaviour(Frame& f, const AssetClass& behaviour, EntityRef state, bool forceStart = false);
+  void ChangeBehaviour(Frame& f, const AssetClass& behaviour, EntityRef state);
 
   // A lock forces the unit into a behaviour until it is released. There is one at a time: a second one is refused and
   // its state destroyed.
