@@ -18,7 +18,9 @@ namespace detail {
 // The compiler's text is "... [with T = ns::Name; ...]" or "... [T = ns::Name]".
 constexpr std::string_view LastName(std::string_view text, std::string_view key) {
   text = text.substr(text.find(key) + key.size());
-  text = text.substr(0, text.find_first_of(";])<"));
+  text = text.substr(0, text.find_first_of(";]"));
+  if (text.ends_with(')')) text.remove_suffix(1);
+  if (text.ends_with('>')) text = text.substr(0, text.find('<'));
   std::size_t colon = text.rfind(':');
   return colon == text.npos ? text : text.substr(colon + 1);
 }

@@ -3,7 +3,6 @@
 #include <fmt/core.h>
 
 #include <cstring>
-#include <iterator>
 
 namespace simulation {
 namespace {
@@ -97,7 +96,7 @@ void EachPath(std::string& path, const RecordLayout& layout, std::size_t offset,
     if (!field.name.empty()) path.append(".").append(field.name);
     std::size_t nameLength = path.size();
     for (std::uint32_t i = 0; i < field.count; ++i) {
-      if (field.isArray) fmt::format_to(std::back_inserter(path), "[{}]", i);
+      if (field.isArray) path.append(fmt::format("[{}]", i));
       std::size_t place = offset + field.offset + std::size_t{i} * field.stride;
       if (field.record) {
         EachPath(path, *field.record, place, visit);
