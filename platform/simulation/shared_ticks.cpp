@@ -154,7 +154,11 @@ void SharedTicks::On(std::int32_t player, AskMessage message) {
   }
   // When both have lost the thread, the one who is further on goes on with what he has.
   if (!m_inStep && (m_closed > message.frame || (m_closed == message.frame && m_player == 0))) EnterStep(m_closed);
-  if (m_inStep && message.frame >= 0 && message.frame <= m_closed) Answer(message);
+  if (!m_inStep) {
+    m_sinceQuestion = AskAgain;  // he may have come too late to hear the last question
+  } else if (message.frame >= 0 && message.frame <= m_closed) {
+    Answer(message);
+  }
 }
 
 void SharedTicks::Answer(const AskMessage& question) {

@@ -109,4 +109,7 @@ class Frame : public FrameOf<Frame, Schema> {
 
 using TestGame = GameOf<Frame>;
 
+// What every match is started with.
+Bytes RuntimeConfig(std::int32_t seed = 683, RecordingFlags recording = RecordDefault);
+
 }  // namespace simulation::test
