@@ -2,21 +2,14 @@
 
 #include <fmt/format.h>
 
-#include <fstream>
-#include <iterator>
 #include <map>
 #include <stdexcept>
 
+#include "platform/base/file.h"
 #include "platform/base/json.h"
 
 namespace base {
 namespace {
-
-std::string ReadText(const std::filesystem::path& file) {
-  std::ifstream stream(file, std::ios::binary);
-  if (!stream) throw std::runtime_error(fmt::format("{} cannot be read", file.string()));
-  return {std::istreambuf_iterator<char>(stream), {}};
-}
 
 // The rows of a table with shared keys; any other value as it is.
 Value Spread(const Value& table) {
@@ -37,7 +30,9 @@ Value ReadJsonFolder(const std::filesystem::path& folder) {
   std::map<std::filesystem::path, Value> files;  // sorted, so that the result does not depend on the file system
   for (const auto& entry : std::filesystem::directory_iterator(folder)) {
     if (entry.path().extension() != ".json") continue;
-    std::optional<Value> content = ParseJson(ReadText(entry.path()));
+    std::optional<std::string> text = ReadFile(entry.path());
+    if (!text) throw std::runtime_error(fmt::format("{} cannot be read", entry.path().string()));
+    std::optional<Value> content = ParseJson(*text);
     if (!content || !content->IsMap()) {
       throw std::runtime_error(fmt::format("{} is not a JSON object", entry.path().string()));
     }

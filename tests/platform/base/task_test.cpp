@@ -8,6 +8,7 @@
 #include "platform/base/enum_names.h"
 #include "platform/base/event.h"
 #include "platform/base/main_queue.h"
+#include "platform/base/task_tools.h"
 
 namespace base {
 namespace {
@@ -104,6 +105,43 @@ TEST(Task, DelaysFollowTheGivenClock) {
   EXPECT_EQ(log, "");
   Step(51);
   EXPECT_EQ(log, "short long ");
+}
+
+TEST(TaskTools, RetriesUntilSuccessOrUnwanted) {
+  int calls = 0, wanted = 2;
+  auto start = [&](int success) {
+    return RetryWhile<int>([&]() -> Task<int> { co_return ++calls; },
+                           [=](const int& result) { return result == success; }, [&] { return --wanted > 0; }, 100);
+  };
+  EXPECT_TRUE(start(1).Done());
+  EXPECT_EQ(wanted, 2);
+  Task<int> fails = start(99);
+  Step(100);
+  EXPECT_FALSE(fails.Done());
+  Step(100);
+  EXPECT_TRUE(fails.Done());
+  EXPECT_EQ(calls, 3);
+}
+
+TEST(TaskTools, NeverRunsMoreThanAllowed) {
+  std::vector<TaskSource<int>> sources(5);
+  auto tasks = std::make_unique<ParallelTasks<int>>();
+  std::size_t started = 0;
+  auto all = [](ParallelTasks<int>* list, std::vector<TaskSource<int>>* answers, std::size_t* count) -> Task<> {
+    std::function<Task<int>()> start = [=] { return (*answers)[(*count)++].GetTask(); };
+    while (*count < 5) co_await AddParallel(*list, start, 2);
+  };
+  Detach(all(tasks.get(), &sources, &started));
+  EXPECT_EQ(started, 2u);
+  sources[0].Set(0);
+  Step();
+  EXPECT_EQ(started, 3u);
+  Step();
+  EXPECT_EQ(started, 3u);  // the finished one no longer counts
+  tasks.reset();
+  sources[1].Set(0);
+  Step();
+  EXPECT_EQ(started, 3u);
 }
 
 TEST(Event, RaisesTheListAsItStoodButSkipsEndedOwners) {
