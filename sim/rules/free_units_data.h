@@ -7,6 +7,7 @@
 
 #include "platform/simulation/assets.h"
 #include "platform/simulation/vectors.h"
+#include "sim/rules/list_of_units.h"
 #include "sim/schema/enumerations.h"
 #include "sim/schema/forward.h"
 
@@ -15,6 +16,8 @@ class Value;
 }
 
 namespace Kalvon::ZarnVorda {
+
+struct TeamGameData;
 
 struct FreeUnitDropPosition {
   std::string cardId;
@@ -34,5 +37,14 @@ class FreeUnitsData : public AssetOf<FreeUnitsData> {
 
 // The card of a free unit, at the level of its team's cards.
 ZarnCardAsset* FreeUnitCard(Frame& f, const TeamGameData& team, std::string_view cardId);
+
+// Drops of one role, in list order.
+struct FreeUnitGroup {
+  ZarnPosition role = ZarnPosition::DCornerback;
+  FixedList<const FreeUnitDropPosition*, 24> drops;
+};
+// Roles in the order of their first drop. Drops without a card are left out.
+FixedList<FreeUnitGroup, 10> GroupFreeUnitsByRole(Frame& f, const TeamGameData& team,
+                                                  std::span<const FreeUnitDropPosition> drops);
 
 }  // namespace Kalvon::ZarnVorda

@@ -43,13 +43,12 @@ class MatchTypeData : public AssetOf<MatchTypeData> {
   bool enablePassReaction = false;
   int pointsForForceWin = 50;
 
-  // None only when the game data have no odds at all.
-  const UnitInteractionsOdds* InteractionsOdds() const { return m_odds.get(); }
+  const UnitInteractionsOdds& InteractionsOdds() const { return *m_odds; }
 
  private:
   void InitInteractionOdds(const base::Value& titleData);
 
-  std::shared_ptr<const UnitInteractionsOdds> m_odds;
+  std::unique_ptr<const UnitInteractionsOdds> m_odds;
 };
 
 // A rule that the game data switch on for a match type, with its arguments by position.
@@ -57,7 +56,7 @@ class MatchTypesRule {
  public:
   virtual ~MatchTypesRule() = default;
   virtual void Load(std::span<const base::Value> args) = 0;
-  virtual bool Add([[maybe_unused]] std::span<const base::Value> args) { return false; }  // a further entry of one rule
+  virtual void Add(std::span<const base::Value>) {}  // a further entry of the same rule
 };
 
 class DownsToChangePossessionRule : public MatchTypesRule {

@@ -12,7 +12,7 @@ namespace Kalvon::ZarnVorda {
 // What a tutorial holds to while it runs. Exists only in local matches; the tutorial's steps change it between ticks.
 class TutorialRules : public AssetOf<TutorialRules> {
  public:
-  static constexpr std::string_view Guid = "tutorial_rules";
+  static const TutorialRules* Current();  // none outside a tutorial
 
   std::optional<bool> canTackleRunner;             // set while tackles are forced to succeed or to fail
   std::vector<ZarnPosition> canTackleBRunnerList;  // the only roles that tackle the runner; empty for all
