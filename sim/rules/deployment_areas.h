@@ -14,7 +14,7 @@ struct BaseDeploymentArea : EntityOf<BaseDeploymentArea, 2, 4> {
   using Fields = FieldList<&BaseDeploymentArea::deploymentAreaEntity, &BaseDeploymentArea::behavior,
                            &BaseDeploymentArea::playField>;
 
-  void Init(Frame& f, DeploymentArea* areaBehavior, PlayField* field, User& user);
+  void Init(Frame& f, const DeploymentArea* areaBehavior, AssetRef<PlayField> field, User& user);
   FPVector2 GetClosestDeployPosition(Frame& f, FPVector2 desiredPosition) const;
   bool IsPositionValid(Frame& f, FPVector2 desiredPosition) const;
 };
