@@ -3,6 +3,7 @@
 
 #include <span>
 
+#include "platform/simulation/assets.h"
 #include "platform/simulation/collections.h"
 #include "platform/simulation/entity.h"
 #include "sim/rules/list_of_units.h"
@@ -68,7 +69,12 @@ struct Coach : EntityOf<Coach, 85, 2> {
   FPVector2 GetBallSnapperFormationPosition(Frame& f) const;
   bool CanReplaceBallCarrier(Frame& f, ZarnPosition role, bool overrideQB) const;
 
-  void PlaceUnits(Frame& f, ListOfRelocations& relocations);
+  struct LineUp {
+    ZarnUnit* ballCarrier = nullptr;  // both none on defence
+    ZarnUnit* ballSnapper = nullptr;
+    ListOfRelocations relocations;
+  };
+  LineUp PlaceUnits(Frame& f);
   // For a unit dropped before the snap. With relocateUnits its team-mates may move, too.
   void SetPlayerInArea(Frame& f, ZarnUnit& unit, bool tryReplaceBallCarrier, bool tryReplaceBallSnapper,
                        bool relocateUnits);
@@ -98,6 +104,9 @@ struct Coach : EntityOf<Coach, 85, 2> {
   void AssignTargetToCBs(Frame& f, bool allowReassign);
   void AssignTargetToCB(Frame& f, ZarnUnit& cornerback);
   void AssignRunningBacksSides(Frame& f);
+
+ private:
+  void CountUnitInArea(Frame& f, ZarnPosition role, FP x);
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -7,10 +7,9 @@
 #include "sim/rules/list_of_units.h"
 #include "sim/schema/enumerations.h"
 #include "sim/schema/forward.h"
+#include "sim/units/unit_view.h"
 
 namespace Kalvon::ZarnVorda {
-
-class IUnit;
 
 struct OpenReceiverResult {
   EntityRefOf<ZarnUnit> receiver;
@@ -28,7 +27,20 @@ OpenReceivers GetReceiversCoverageScore(Frame& f, ZarnUnit& quarterback);
 OpenReceivers GetLowestScoreReceivers(const OpenReceivers& results);
 OpenReceiverResult GetDeepestReceiver(Frame& f, const OpenReceivers& results);  // the first of equally deep ones
 
+// All units of both teams, and cards as if they stood on the field.
+class UnitViews {
+ public:
+  explicit UnitViews(Frame& f, std::span<const IUnit* const> cards = {});
+  std::span<const IUnit* const> Items() const { return m_all.Items(); }
+
+ private:
+  FixedList<UnitView, 40> m_units;
+  FixedList<const IUnit*, 48> m_all;
+};
+
 enum class FieldSide { Left, Right };
+
+bool IsInHandoffArea(Frame& f, const Coach& coach, FPVector2 position);
 
 bool IsHandoffValidTarget(Frame& f, const IUnit& unit, const ZarnUnit* ballCarrier = nullptr);  // none: the game's
 const IUnit* GetAValidHandoffTarget(Frame& f, std::span<const IUnit* const> units, const IUnit& quarterback,
