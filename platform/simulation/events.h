@@ -73,6 +73,28 @@ class EventBase {
   bool pooled = false;        // lies in its pool; no frame holds it
 };
 
+// The handlers of one event type. They lie in a list of the base type: a game has many event types, and each costs the
+// compiler next to nothing.
+template <class E, class... More>
+class TypedEvent : public GuardedEvent<const EventBase&, More...> {
+  using Base = GuardedEvent<const EventBase&, More...>;
+
+ public:
+  base::HandlerId Add(const base::Lifetime& owner, std::function<void(const E&, More...)> handler) {
+    return Base::Add(owner, ForBase(std::move(handler)));
+  }
+  base::Subscription Add(std::function<void(const E&, More...)> handler) {
+    return Base::Add(ForBase(std::move(handler)));
+  }
+
+ private:
+  static std::function<void(const EventBase&, More...)> ForBase(std::function<void(const E&, More...)> handler) {
+    return [handler = std::move(handler)](const EventBase& event, More... more) {
+      handler(static_cast<const E&>(event), more...);
+    };
+  }
+};
+
 // Instances are made when none is left, and belong to the pool for good.
 class EventPoolBase {
  public:
@@ -112,8 +134,8 @@ template <class Self, std::int32_t Number, bool IsSynced>
 class EventOf : public EventBase {
  public:
   static constexpr std::int32_t TypeId = Number;
-  static inline GuardedEvent<const Self&> OnRaised;
-  static inline GuardedEvent<const Self&, Game&> OnRaisedFromGame;
+  static inline TypedEvent<Self> OnRaised;
+  static inline TypedEvent<Self, Game&> OnRaisedFromGame;
   using Fields = FieldList<>;
 
   std::int32_t Id() const override { return Number; }
@@ -124,8 +146,8 @@ class EventOf : public EventBase {
   }
   void Raise(Game& game) override {
     EventBase::Raise(game);
-    OnRaised.Raise(static_cast<const Self&>(*this));
-    OnRaisedFromGame.Raise(static_cast<const Self&>(*this), game);
+    OnRaised.Raise(*this);
+    OnRaisedFromGame.Raise(*this, game);
   }
   void Release() override { EventPool<Self>::Free(static_cast<Self*>(this)); }
 };
