@@ -3,12 +3,12 @@
 // phase of the game, and calls one hook. A concrete position overrides the hooks in which it plays its own way, most
 // of the time by switching the unit to a behaviour, which then carries the decision out:
 //
-//   class DefensiveLine : public AssetOf<DefensiveLine, ZarnBasePosition> {
+//   class OffensiveLine : public AssetOf<OffensiveLine, ZarnBasePosition> {
 //     void OnPickAPlayPhase(Frame& f, ZarnUnit& unit) const override {
-//       unit.ChangeBehaviour(f, TackleUnitBehaviour::Class);
+//       unit.ChangeBehaviour(f, BlockUnitBehaviour::Class);
 //     }
 //     ...
-//   class DefensiveLinePassRusher : public PositionOf<DefensiveLinePassRusher, DefensiveLine, DLPassRusherState> {};
+//   class OffensiveLineFreeUnit : public PositionOf<OffensiveLineFreeUnit, OffensiveLine, OLFreeUnitState> {};
 //
 // A hook runs again in every tick; a switch to the behaviour that already runs leaves it alone.
 
@@ -99,8 +99,7 @@ class ZarnBasePosition : public AssetOf<ZarnBasePosition, Position> {
   void GetPlayResolutionBehaviour(Frame& f, ZarnUnit& unit) const;
   bool CanActivateCelebrateBehaviour(Frame& f, const ZarnUnit& unit) const;
 
-  FPVector2 GetNewWaypoint(Frame& f, ZarnUnit& unit, bool firstWaypoint, FieldDirection currentDirection,
-                           FieldDirection& newDirection) const;
+  WaypointCoverage GetNewWaypoint(Frame& f, ZarnUnit& unit, const WaypointState& state) const;
 };
 
 // A position, or a family of positions, each of whose units has a State.

@@ -53,30 +53,27 @@ std::optional<WaypointCoverage> ZarnBasePosition::GetWaypointLowestCoverage(Fram
   return WaypointCoverage{GetWaypointForDirection(f, unit, false, ahead), ahead, 0};
 }
 
-FPVector2 ZarnBasePosition::GetNewWaypoint(Frame& f, ZarnUnit& unit, bool firstWaypoint,
-                                           FieldDirection currentDirection, FieldDirection& newDirection) const {
+// Prescribed legs come first, and all of them have the length of a later leg.
+WaypointCoverage ZarnBasePosition::GetNewWaypoint(Frame& f, ZarnUnit& unit, const WaypointState& state) const {
   const std::span<const FieldDirection> prescribed = f.Globals().archetypesData->ArchetypeWaypoint().Find(
       f.Globals().matchTypeData->matchTypeId, unit.GetAttributes()->Archetype());
   const std::int32_t index = GetCurrentPositionWaypoint(f, unit);
   if (index >= 0 && index < std::ssize(prescribed)) {
-    newDirection = prescribed[index];
-    return GetWaypointForDirection(f, unit, false, newDirection);
+    return {GetWaypointForDirection(f, unit, false, prescribed[index]), prescribed[index], 0};
   }
 
-  std::optional<WaypointCoverage> candidate;
+  const bool firstWaypoint = !state.hasWaypoint;
+  std::optional<WaypointCoverage> next;
   if (firstWaypoint) {
     const FieldDirection direction = unit.GetReceiverArchetypeData(f).firstWaypointDirection;
-    candidate = GetWaypointCoverageForDirection(f, unit, true, direction);
+    next = GetWaypointCoverageForDirection(f, unit, true, direction);
   } else {
     const int receiversInSide = GetReceiversCountInCurrentSide(f, unit.GetXZPosition(), unit.team);
-    candidate = GetWaypointLowestCoverage(f, unit, receiversInSide, currentDirection);
+    next = GetWaypointLowestCoverage(f, unit, receiversInSide, state.currentDirection);
   }
-  if (candidate && candidate->coverageScore != WaypointCoverage::Unusable) {
-    newDirection = candidate->direction;
-    return candidate->waypoint;
-  }
-  newDirection = FieldDirection::StraightAhead;
-  return GetWaypointForDirection(f, unit, firstWaypoint, newDirection);
+  if (next && next->coverageScore != WaypointCoverage::Unusable) return *next;
+  const FieldDirection ahead = FieldDirection::StraightAhead;
+  return {GetWaypointForDirection(f, unit, firstWaypoint, ahead), ahead, 0};
 }
 
 void ZarnBasePosition::MoveToWaypoint(Frame& f, ZarnUnit& unit, WaypointState& state) const {
@@ -84,8 +81,10 @@ void ZarnBasePosition::MoveToWaypoint(Frame& f, ZarnUnit& unit, WaypointState& s
 
   if (!state.hasWaypoint || unit.IsAtPosition(state.currentWaypoint)) {
     const FieldDirection previousDirection = state.currentDirection;
-    state.currentWaypoint = GetNewWaypoint(f, unit, !state.hasWaypoint, previousDirection, state.currentDirection);
+    const WaypointCoverage next = GetNewWaypoint(f, unit, state);
     state.hasWaypoint = true;
+    state.currentWaypoint = next.waypoint;
+    state.currentDirection = next.direction;
     f.Raise<EventShowWaypoint>(unit.Ref(), state.currentWaypoint);
     OnWaypointReached(f, unit, state, previousDirection);
   }
