@@ -2,15 +2,15 @@
 
 #include <benchmark/benchmark.h>
 
-#include "platform/base/json_folder.h"
+#include "platform/services/title_data.h"
 #include "sdk/gamedata/game_data.h"
 
 static void ReadFiles(benchmark::State& state) {
-  for (auto _ : state) benchmark::DoNotOptimize(base::ReadJsonFolder(DATA_FOLDER "/gamedata"));
+  for (auto _ : state) benchmark::DoNotOptimize(services::ReadTitleData(DATA_FOLDER "/gamedata", 0));
 }
 BENCHMARK(ReadFiles)->Unit(benchmark::kMillisecond);
 
 static void LoadTitleData(benchmark::State& state) {
-  for (auto _ : state) Kalvon::SDK::GameData gameData(base::ReadJsonFolder(DATA_FOLDER "/gamedata"));
+  for (auto _ : state) Kalvon::SDK::GameData gameData(services::ReadTitleData(DATA_FOLDER "/gamedata", 0));
 }
 BENCHMARK(LoadTitleData)->Unit(benchmark::kMillisecond);
