@@ -2,6 +2,7 @@
 // The draw that decides a contest between two units.
 
 #include "platform/simulation/assets.h"
+#include "platform/simulation/collections.h"
 #include "sim/behaviours/odds_tables.h"
 #include "sim/schema/forward.h"
 
@@ -17,5 +18,8 @@ class RandomnessData : public AssetOf<RandomnessData> {
   // on whose side the outcomes that favour the offence stand.
   static int RollInteractionSuccess(Frame& f, RatingsList ratings, FP unitSkill, FP opponentSkill, FP* roll = nullptr);
 };
+
+// The place of one of `count` things, drawn by weight. Of a single one, or of none, it is 0 without a draw.
+int RollIndexByWeight(Frame& f, int count, FunctionRef<FP(int index)> weightOf);
 
 }  // namespace Kalvon::ZarnVorda

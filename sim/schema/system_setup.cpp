@@ -1,3 +1,4 @@
+#include "sim/behaviours/movement_system.h"
 #include "sim/rules/game_system.h"
 #include "sim/rules/late_update_system.h"
 #include "sim/rules/phase_system.h"
@@ -15,6 +16,7 @@ std::vector<std::unique_ptr<MatchSystem>> CreateSystems() {
   systems.push_back(std::make_unique<GamePhaseSystem>());
   systems.push_back(std::make_unique<UnitSpawnSystem>());
   systems.push_back(std::make_unique<EntityPhysicsSystem>());
+  systems.push_back(std::make_unique<MovementSystem>());
   systems.push_back(std::make_unique<StaminaSystem>());
   systems.push_back(std::make_unique<LateUpdateSystem>());
   systems.push_back(std::make_unique<UnitAnimatorSystem>());

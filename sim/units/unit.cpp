@@ -96,9 +96,7 @@ void ZarnUnit::OnStopPlay(Frame& f) {
 
 void ZarnUnit::ReleaseBlockAndMarks(Frame& f) {
   unitBlockManager.ReleaseBlock(f, *this);
-  for (int i = unitMarkManager.markedUnits.Size() - 1; i >= 0; --i) {
-    if (ZarnUnit* marked = f.Get(unitMarkManager.markedUnits[i])) unitMarkManager.ReleaseMark(f, *this, *marked);
-  }
+  unitMarkManager.ReleaseAllMarkedUnits(f, *this);
 }
 
 void ZarnUnit::SetInactive(Frame& f) {
