@@ -156,6 +156,23 @@ TEST(Online, DropsMayCross) {
   match.b.Return();
   match.RunTo(400);
   match.ExpectSame(400);
+
+  // The recording has no gap where the connection broke.
+  for (Device* device : {&match.a, &match.b}) {
+    RecordedReplay replay = *device->game->GetRecordedReplay();
+    auto inputs = std::make_shared<InputStore>(2);
+    inputs->ImportFromList(replay.inputHistory);
+    auto game = std::make_shared<TestGame>(std::make_shared<GameCallbacks>());
+    Session session({.mode = SessionMode::Replay,
+                     .runtimeConfig = replay.runtimeConfig,
+                     .config = replay.sessionConfig,
+                     .game = game,
+                     .replayInputs = inputs});
+    session.Join("viewer", 2, 0);
+    session.Update(100);
+    EXPECT_EQ(session.FrameNumber(), device->Tick());
+    EXPECT_EQ(game->CurrentFrame()->Checksum(), device->checksums[device->Tick()]);
+  }
 }
 
 TEST(Online, GoesOnAloneAndAnswersAfterTheEnd) {
