@@ -47,9 +47,7 @@ Session::Session(SessionArguments arguments)
     SessionLog().Warning("a match runs on the main thread, whatever its settings say");
   }
   m_game->Configure(std::move(arguments.runtimeConfig), m_config);
-  if (!arguments.initialFrame.empty()) {
-    m_game->Restore(arguments.initialFrame);
-  }
+  if (!arguments.initialFrame.empty()) m_game->Restore(arguments.initialFrame);
   Require(FrameNumber() == arguments.initialTick, "the initial frame is of another tick");
   Require(arguments.initialTick <= MaxTick, "the initial frame is beyond any match");
   m_source = MakeSource(arguments);

@@ -97,17 +97,16 @@ bool SharedTicks::IsTimeToSend(double ticksPassed) {
   // The time before a tick was heard must not count again: two players close to each other would run too fast.
   m_sinceNewTick = std::exchange(m_heardNewTick, false) ? 0 : m_sinceNewTick + ticksPassed;
   m_sinceInput += ticksPassed;
-  bool isConnected = m_sent < m_closed + MostAhead;
-  bool isNewTick = isConnected && m_sinceNewTick >= 1;
-  bool isTime = isConnected && (isNewTick || m_sinceInput >= 1);
+  if (m_sent >= m_closed + MostAhead) return false;  // nothing comes back: the connection is gone
+
+  bool isNewTick = m_sinceNewTick >= 1;
+  if (!isNewTick && m_sinceInput < 1) return false;
   if (isNewTick) {
     ++m_sent;
-    m_sinceNewTick -= 1;
+    m_sinceNewTick = std::min(m_sinceNewTick - 1, 1.0);
   }
-  if (isTime) m_sinceInput -= 1;
-  m_sinceNewTick = std::min(m_sinceNewTick, 1.0);
-  m_sinceInput = std::clamp(m_sinceInput, 0.0, 1.0);
-  return isTime;
+  m_sinceInput = std::clamp(m_sinceInput - 1, 0.0, 1.0);
+  return true;
 }
 
 void SharedTicks::SendTick(TickInput input) {
