@@ -3,34 +3,60 @@
 #include <fmt/core.h>
 
 #include <algorithm>
+#include <array>
+#include <utility>
 
 #include "platform/simulation/frame_base.h"
 #include "platform/simulation/game.h"
 
 namespace simulation {
+namespace {
 
-void EventBase::Raise(Game& game) {
-  OnRaised.Raise(*this);
-  OnRaisedFromGame.Raise(*this, game);
+constexpr auto Primes = [] {
+  std::array<std::int32_t, 256> primes{};
+  std::int32_t number = 2;
+  for (std::int32_t& prime : primes) {
+    auto isPrime = [&] {
+      for (std::int32_t divisor = 2; divisor * divisor <= number; ++divisor) {
+        if (number % divisor == 0) return false;
+      }
+      return true;
+    };
+    while (!isPrime()) ++number;
+    prime = number++;
+  }
+  return primes;
+}();
+
+}  // namespace
+
+std::int32_t EventBase::HashOf(std::int32_t id, const RecordLayout& payload, const void* event) {
+  return HashFields(Primes.at(static_cast<std::size_t>(id) + 11), payload, event);
 }
 
-EventBase* EventPoolBase::Take() {
+void EventBase::RaiseTo(const Event<const EventBase&>& handlers, const Event<const EventBase&, Game&>& gameHandlers,
+                        Game& game) {
+  OnRaised.Raise(*this);
+  OnRaisedFromGame.Raise(*this, game);
+  handlers.Raise(*this);
+  gameHandlers.Raise(*this, game);
+}
+
+EventPoolBase::EventPoolBase(EventBase* (*make)()) : m_make(make) {}
+EventPoolBase::~EventPoolBase() = default;
+
+EventBase* EventPoolBase::Alloc() {
   while (true) {
     EventBase* event;
     {
       std::lock_guard lock(m_mutex);
-      if (m_stored.empty()) return nullptr;
+      if (m_stored.empty()) return m_all.emplace_back(m_make()).get();
       event = m_stored.back();
       m_stored.pop_back();
       if (std::exchange(event->pooled, false)) return event;
     }
     SimulationLog().Error(fmt::format("event {} from pool was not marked as being in pool", event->Id()));
   }
-}
-
-EventBase* EventPoolBase::Own(std::unique_ptr<EventBase> event) {
-  std::lock_guard lock(m_mutex);
-  return m_all.emplace_back(std::move(event)).get();
 }
 
 void EventPoolBase::Free(EventBase* event) {
@@ -40,17 +66,6 @@ void EventPoolBase::Free(EventBase* event) {
     if (!std::exchange(event->pooled, true)) return m_stored.push_back(event);
   }
   SimulationLog().Error(fmt::format("event {} is already in pool, ignoring free call", event->Id()));
-}
-
-std::int32_t PrimeNumber(std::int32_t place) {
-  std::int32_t number = 1;
-  while (place > 0) {
-    ++number;
-    bool isPrime = true;
-    for (std::int32_t divisor = 2; divisor * divisor <= number && isPrime; ++divisor) isPrime = number % divisor != 0;
-    if (isPrime) --place;
-  }
-  return number;
 }
 
 EventDelivery::Record& EventDelivery::RecordOf(std::int32_t tick) {

@@ -65,12 +65,19 @@ class EventBase {
   // prediction that may turn out wrong.
   virtual bool Synced() const { return false; }
   virtual std::int32_t GetHashCode() const { return 0; }
-  virtual void Raise(Game& game);
+  virtual void Raise(Game& game) = 0;
   virtual void Release() {}
 
   std::int32_t tick = 0;
   EventBase* tail = nullptr;  // the event raised before this one in the same frame
   bool pooled = false;        // lies in its pool; no frame holds it
+
+ protected:
+  // First the handlers of all events, then these of the event's own type.
+  void RaiseTo(const Event<const EventBase&>& handlers, const Event<const EventBase&, Game&>& gameHandlers, Game& game);
+
+  // Starts from a prime number of the type's own: the 12th for id 0, the 13th for id 1.
+  static std::int32_t HashOf(std::int32_t id, const RecordLayout& payload, const void* event);
 };
 
 // The handlers of one event type. They lie in a list of the base type: a game has many event types, and each costs the
@@ -98,13 +105,13 @@ class TypedEvent : public GuardedEvent<const EventBase&, More...> {
 // Instances are made when none is left, and belong to the pool for good.
 class EventPoolBase {
  public:
+  explicit EventPoolBase(EventBase* (*make)());
+  ~EventPoolBase();
+  EventBase* Alloc();
   void Free(EventBase* event);
 
- protected:
-  EventBase* Take();  // none when nothing is stored
-  EventBase* Own(std::unique_ptr<EventBase> event);
-
  private:
+  EventBase* (*m_make)();
   std::mutex m_mutex;
   std::vector<std::unique_ptr<EventBase>> m_all;
   std::vector<EventBase*> m_stored;
@@ -112,23 +119,17 @@ class EventPoolBase {
 
 // One per type, shared by all frames.
 template <class E>
-class EventPool : public EventPoolBase {
+class EventPool {
  public:
-  static E* Alloc() {
-    EventPool& pool = Instance();
-    EventBase* event = pool.Take();
-    return static_cast<E*>(event ? event : pool.Own(std::make_unique<E>()));
-  }
-  static void Free(E* event) { Instance().EventPoolBase::Free(event); }
+  static E* Alloc() { return static_cast<E*>(Instance().Alloc()); }
+  static void Free(E* event) { Instance().Free(event); }
 
  private:
-  static EventPool& Instance() {
-    static EventPool pool;
+  static EventPoolBase& Instance() {
+    static EventPoolBase pool([]() -> EventBase* { return new E; });
     return pool;
   }
 };
-
-std::int32_t PrimeNumber(std::int32_t place);  // 1 gives 2, 2 gives 3, 12 gives 37
 
 template <class Self, std::int32_t Number, bool IsSynced>
 class EventOf : public EventBase {
@@ -140,15 +141,8 @@ class EventOf : public EventBase {
 
   std::int32_t Id() const override { return Number; }
   bool Synced() const override { return IsSynced; }
-  std::int32_t GetHashCode() const override {
-    static const std::int32_t seed = PrimeNumber(Number + 12);
-    return HashFields(seed, static_cast<const Self&>(*this));
-  }
-  void Raise(Game& game) override {
-    EventBase::Raise(game);
-    OnRaised.Raise(*this);
-    OnRaisedFromGame.Raise(*this, game);
-  }
+  std::int32_t GetHashCode() const override { return HashOf(Number, LayoutOf<Self>(), static_cast<const Self*>(this)); }
+  void Raise(Game& game) override { RaiseTo(OnRaised, OnRaisedFromGame, game); }
   void Release() override { EventPool<Self>::Free(static_cast<Self*>(this)); }
 };
 

@@ -127,9 +127,10 @@ void AppendLeaves(std::vector<LeafRun>& leaves, const RecordLayout& layout, std:
 
 }  // namespace
 
-RecordLayout::RecordLayout(std::vector<FieldLayout> allFields) : fields(std::move(allFields)) {
+RecordLayout::RecordLayout(std::initializer_list<FieldLayout> allFields) : fields(allFields) {
   AppendLeaves(leaves, *this, 0);
 }
+RecordLayout::~RecordLayout() = default;
 
 void SerializeFields(BitStream& stream, const RecordLayout& layout, void* record) {
   auto serialize = [&](auto& leaf) { stream.Serialize(leaf); };

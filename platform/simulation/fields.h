@@ -38,7 +38,8 @@ struct LeafRun {
 };
 
 struct RecordLayout {
-  explicit RecordLayout(std::vector<FieldLayout> fields);
+  explicit RecordLayout(std::initializer_list<FieldLayout> fields);
+  ~RecordLayout();
   std::vector<FieldLayout> fields;
   std::vector<LeafRun> leaves;  // of all fields, in order
 };
