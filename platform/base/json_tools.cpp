@@ -17,7 +17,8 @@ std::optional<T> NumberIn(std::string_view text) {
   if (text.starts_with('+')) text.remove_prefix(1);
   T number{};
   auto result = std::from_chars(text.data(), text.data() + text.size(), number);
-  return result.ec == std::errc() && result.ptr == text.data() + text.size() ? std::optional(number) : std::nullopt;
+  bool good = result.ec == std::errc() && result.ptr == text.data() + text.size() && std::isfinite(number);
+  return good ? std::optional(number) : std::nullopt;
 }
 
 std::optional<bool> TruthIn(std::string_view text) {
@@ -60,9 +61,8 @@ bool TryGetKind(Value::Kind kind, const Value& map, std::string_view key, Value&
     value = Value(*found);  // the destination may be the map that holds it
     return true;
   }
-  detail::NotFound(policy, key, found);
   value = std::move(otherwise);
-  return false;
+  return detail::NotFound(policy, key, found != nullptr);
 }
 
 template <class F>
@@ -84,11 +84,11 @@ const Value* FindMember(const Value& map, std::string_view key) {
   return map.Find(key);
 }
 
-bool NotFound(EOnNotFound policy, std::string_view key, const Value* found) {
+bool NotFound(EOnNotFound policy, std::string_view key, bool present) {
   std::exception_ptr failure;
-  if (found && policy == EOnNotFound::ThrowException) {
-    failure = std::make_exception_ptr(std::runtime_error(
-        fmt::format("The value of [{}] has another type: {}", key, WriteJson(*found).substr(0, 100))));
+  if (present && policy == EOnNotFound::ThrowException) {
+    // Without the value: it may be a secret, and the failure goes to the log.
+    failure = std::make_exception_ptr(std::runtime_error(fmt::format("The value of [{}] has another type", key)));
   }
   NotFoundAction(policy, key, failure);
   return false;
@@ -99,24 +99,17 @@ std::optional<std::int64_t> WholeNumber(std::string_view text) { return NumberIn
 }  // namespace detail
 
 void NotFoundAction(EOnNotFound policy, std::string_view key, std::exception_ptr failure) {
-  std::string message = fmt::format("Failed to get value from object current key: [{}]", key);
-  switch (policy) {
-    case EOnNotFound::Nothing:
-      return;
-    case EOnNotFound::Log:
-      return Logger::Log("{}", message);
-    case EOnNotFound::Warning:
-      return Logger::LogWarning("{}", message);
-    case EOnNotFound::LogError:
-      return Logger::LogError("{}", message);
-    case EOnNotFound::ThrowException:
-      if (!failure) {
-        failure = std::make_exception_ptr(
-            std::runtime_error(fmt::format("Failed to get value missing object key: [{}]", key)));
-      }
-      Logger::LogException(failure, "{}", message);
-      std::rethrow_exception(failure);
+  if (policy == EOnNotFound::Nothing) return;
+  bool throws = policy == EOnNotFound::ThrowException;
+  if (throws && !failure) {
+    failure =
+        std::make_exception_ptr(std::runtime_error(fmt::format("Failed to get value missing object key: [{}]", key)));
   }
+  using enum Logger::LogLevel;
+  constexpr Logger::LogLevel levels[] = {Off, Info, Warning, Error, Exception};  // in the order of the policies
+  Logger::Write(levels[static_cast<std::size_t>(policy)], {.exception = throws ? failure : nullptr},
+                fmt::format("Failed to get value from object current key: [{}]", key));
+  if (throws) std::rethrow_exception(failure);
 }
 
 bool TryGetInt(const Value& map, std::string_view key, std::int32_t& value, EOnNotFound policy,

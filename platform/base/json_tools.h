@@ -77,7 +77,7 @@ Value DeserializeList(std::string_view json);
 namespace detail {
 
 const Value* FindMember(const Value& map, std::string_view key);
-bool NotFound(EOnNotFound policy, std::string_view key, const Value* found);  // false, unless it throws
+bool NotFound(EOnNotFound policy, std::string_view key, bool present);  // false, unless it throws
 std::optional<std::int64_t> WholeNumber(std::string_view text);
 
 }  // namespace detail
@@ -87,7 +87,7 @@ bool TryGetValueFromDic(const Value& map, std::string_view key, T& value, EOnNot
   const Value* found = detail::FindMember(map, key);
   if (found) {
     if constexpr (std::same_as<T, Value>) {
-      value = *found;
+      value = Value(*found);  // the destination may be the map that holds it
       return true;
     } else if (auto held = found->As<T>()) {
       value = std::move(*held);
@@ -118,7 +118,7 @@ bool TryGetEnum(const Value& map, std::string_view key, E& value, EOnNotFound po
 template <class V>
 bool TryGetVector2(const Value& map, std::string_view key, V& value, EOnNotFound policy) {
   const Value* found = detail::FindMember(map, key);
-  if (!found) return detail::NotFound(EOnNotFound::ThrowException, key, nullptr);
+  if (!found) return detail::NotFound(EOnNotFound::ThrowException, key, false);
   double x = 0, y = 0;
   bool good = TryGetValueFromDic(*found, "x", x, policy);
   good &= TryGetValueFromDic(*found, "y", y, policy);
@@ -129,7 +129,7 @@ bool TryGetVector2(const Value& map, std::string_view key, V& value, EOnNotFound
 template <class V>
 bool TryGetVector3(const Value& map, std::string_view key, V& value, EOnNotFound policy) {
   const Value* found = detail::FindMember(map, key);
-  if (!found) return detail::NotFound(EOnNotFound::ThrowException, key, nullptr);
+  if (!found) return detail::NotFound(EOnNotFound::ThrowException, key, false);
   double x = 0, y = 0, z = 0;
   bool good = TryGetValueFromDic(*found, "x", x, policy);
   good &= TryGetValueFromDic(*found, "y", y, policy);

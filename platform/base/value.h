@@ -6,8 +6,10 @@
 //
 // Copies of a list or a map share it: a change made through one copy is seen through all. Clone() gives a separate one.
 
+#include <cmath>
 #include <concepts>
 #include <cstdint>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <string>
@@ -82,7 +84,8 @@ std::optional<T> Value::As() const {
     return held ? std::optional<T>(*held) : std::nullopt;
   } else if constexpr (std::floating_point<T>) {
     std::optional<double> number = Number();
-    return number ? std::optional<T>(static_cast<T>(*number)) : std::nullopt;
+    bool fits = number && !(std::abs(*number) > std::numeric_limits<T>::max());
+    return fits ? std::optional<T>(static_cast<T>(*number)) : std::nullopt;
   } else {
     static_assert(std::integral<T>);
     std::optional<std::int64_t> number = WholeNumber();

@@ -111,6 +111,7 @@ TEST(Value, GivesOnlyNumbersThatFit) {
   EXPECT_EQ(Value(2.5).As<int>(), std::nullopt);
   EXPECT_EQ(Value(-1).As<std::uint64_t>(), std::nullopt);
   EXPECT_EQ(Value(1e300).As<std::int64_t>(), std::nullopt);
+  EXPECT_EQ(Value(1e300).As<float>(), std::nullopt);
   EXPECT_EQ(Value(NAN).As<int>(), std::nullopt);
   EXPECT_EQ(Value(true).As<int>(), std::nullopt);
   EXPECT_EQ(Value("5").As<double>(), std::nullopt);
@@ -169,6 +170,7 @@ TEST(JsonTools, ConvertsAsCallersExpect) {
   EXPECT_TRUE(TryGetDictionary(map, "place", inner) && inner.IsMap());
   EXPECT_TRUE(TryGetDictionary(map, "no", inner) && inner.IsNone());
   EXPECT_FALSE(TryGetList(map, "place", inner, nothing));
+  EXPECT_TRUE(TryGetDictionary(map, "place", map) && !TryGetDictionary(map, "x", map, nothing));
 }
 
 TEST(JsonTools, ThrowsByPolicyAndAlwaysWithoutMap) {
