@@ -173,7 +173,10 @@ void ZarnUnit::ReleaseRunStrugglingLock(Frame& f) {
 
 // ---- Attributes
 
-const UnitAttributes* ZarnUnit::GetAttributes() const { return GetCard()->GetUnitAttributes(cardEntityIndex); }
+const UnitAttributes* ZarnUnit::GetAttributes() const {
+  if (const UnitAttributes* attributes = GetCard()->GetUnitAttributes(cardEntityIndex)) return attributes;
+  throw SimulationError(fmt::format("{} has no unit {}", GetCard()->guid, cardEntityIndex));
+}
 
 FP& ZarnUnit::GetMutableAttribute(UnitAttributeEnum attribute) {
   return mutableAttributes[static_cast<int>(attribute)];
@@ -235,7 +238,7 @@ bool ZarnUnit::IsAtPosition(FPVector2 position) const { return IsWithin(GetXZPos
 
 // ---- Card and role
 
-const ZarnCardAsset* ZarnUnit::GetCard() const { return static_cast<const ZarnCardAsset*>(cardData.Get()); }
+const ZarnCardAsset* ZarnUnit::GetCard() const { return &*AssetRef<ZarnCardAsset>{cardData.id}; }
 
 bool ZarnUnit::HasId(std::string_view id, bool ignoreLevel) const {
   std::string_view cardId = GetCard()->guid;

@@ -156,8 +156,8 @@ struct ZarnUnit : EntityOf<ZarnUnit, 86, 40> {
 
   // ---- Attributes
 
-  const ZarnCardAsset* GetCard() const;  // every unit has one
-  const UnitAttributes* GetAttributes() const;
+  const ZarnCardAsset* GetCard() const;         // never none: a unit without a card is an exception
+  const UnitAttributes* GetAttributes() const;  // never none
   FP& GetMutableAttribute(UnitAttributeEnum attribute);
   FP GetMutableAttributeValue(UnitAttributeEnum attribute) const;  // 0 for a value below 0
   FP GetRevertedMutableAttributeValue(UnitAttributeEnum attribute) const;
