@@ -104,7 +104,7 @@ void EventDelivery::Deliver(FrameBase& frame, Game& game) {
   // The record leaves the list first, so that a call-back that simulates again finds nothing half done.
   Record record = std::move(m_open[place]);
   m_open.erase(m_open.begin() + static_cast<std::ptrdiff_t>(place));
-  std::ranges::stable_sort(record.shown, {}, &Shown::id);
+  SortStable(record.shown, [](const Shown& a, const Shown& b) { return a.id < b.id; });
   GameCallbacks& callbacks = game.Callbacks();
   for (const Shown& shown : record.shown) {
     auto& list = shown.confirmed ? callbacks.OnEventConfirmed : callbacks.OnEventCanceled;
