@@ -91,7 +91,6 @@ void ChangeMatchState(ZarnMatchState& match, MatchState next) {
 void StartOvertime(Frame& f, ZarnMatchState& match) {
   ZarnGameData& data = f.GetGameData();
   f.GetTimer()->value = f.Globals().constants->overtimeTime;
-  f.GetTimer()->SetPause(false);
   f.Raise<EventShowOvertimeUI>();
   f.Raise<EventOnOvertimeStart>();
   ChangeMatchState(match, MatchState::Overtime);

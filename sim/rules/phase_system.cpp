@@ -144,6 +144,7 @@ void GamePhaseSystem::SetMainPhase(Frame& f, GamePhase next, EntityRefOf<Team> n
 
   state.mainPhase = next;
   state.nextOffense = nextOffense;
+  if (next == GamePhase::Kickoff) f.GetTimer()->SetPause(true);  // until the kick is caught
   f.Signal(&MatchSystem::OnChangeMainPhase, current, next, turnOver);
 
   state.cleanField = next != GamePhase::Snap || current != GamePhase::Snap || turnOver || state.switchTeamsDuringPlay;

@@ -214,7 +214,6 @@ void GamePhaseSystem::SetupSnap(Frame& f) {
 void GamePhaseSystem::SetupKickoff(Frame& f) {
   ZarnGameData& data = f.GetGameData();
   Announce(f, PlayPhaseMessage::Kickoff);
-  f.GetTimer()->SetPause(true);
   data.GetBall(f)->PlaceInKickoffPosition(f);
   PlaceLineOfScrimmage(f, data.GetBall(f)->transform.position.z);
   data.GetOffenseCoach(f)->playType = PlayType::Run;

@@ -1,0 +1,134 @@
+#pragma once
+// The assets of a match of the shipped game data: those that the match's host makes, with every card at level 1.
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/base/json_folder.h"
+#include "sim/behaviours/animation_data.h"
+#include "sim/behaviours/archetypes_data.h"
+#include "sim/behaviours/behaviours.h"
+#include "sim/behaviours/odds.h"
+#include "sim/positions/position_registry.h"
+#include "sim/rules/constants_data.h"
+#include "sim/rules/deployment_area.h"
+#include "sim/rules/field_areas.h"
+#include "sim/rules/free_units_data.h"
+#include "sim/rules/game_action.h"
+#include "sim/rules/game_params.h"
+#include "sim/rules/match_data.h"
+#include "sim/rules/match_type.h"
+#include "sim/units/card_asset.h"
+#include "sim/units/entity_physics.h"
+#include "sim/units/play_field.h"
+
+namespace Kalvon::ZarnVorda {
+
+// A test of the rules moves the units itself: they have no positions and behaviours then, and stand still.
+enum class Units { Think, StandStill };
+
+class MatchAssets {
+ public:
+  // The match type's row may be changed before the assets are made of it.
+  using Change = std::function<void(base::Value& matchType)>;
+
+  explicit MatchAssets(Units units = Units::Think, std::string_view matchTypeId = "localTraining",
+                       const Change& change = {}) {
+    const base::Value& data = GameData();
+    base::Value matchType = RowOf(data["matchTypes"], "id", matchTypeId).Clone();
+    if (change) change(matchType);
+    auto number = [&](std::string_view key) { return matchType[key].As<int>().value(); };
+
+    const base::Value& field = matchType["matchData"];
+    Add("Playfield", std::make_shared<PlayField>(*field["gridRows"].As<int>(), *field["gridColumns"].As<int>(),
+                                                 *field["gridCellSize"].As<int>()));
+    auto& params = Add("GameParams", std::make_shared<GameParams>());
+    params.startGameMana = static_cast<std::uint8_t>(number("startMana"));
+    params.maxMana = static_cast<std::uint8_t>(number("maxMana"));
+    params.handLength = static_cast<std::uint8_t>(number("handLength"));
+    params.subDecksInDeck = 2;
+    params.manaRegeneration = number("manaRegeneration");
+    params.duration = number("duration");
+    params.playField.guid = "Playfield";
+    params.unitGhostTime = FP_0_50;
+
+    Add("match_types_rules", std::make_shared<MatchTypesRulesData>(data, std::string(matchTypeId)));
+    Add("zarn_match_data", std::make_shared<ZarnMatchData>());
+    Add("matchType_data", std::make_shared<MatchTypeData>(data, matchType));
+    auto& constants = Add("constants_data", std::make_shared<ConstantsData>(data));
+    Add("levelFactor_data", std::make_shared<LevelFactorData>(data));
+    auto areas = std::make_shared<FieldAreasData>(data, constants, m_assets);
+    Add("fieldAreas_data", areas);
+    Add("freeUnits_data", std::make_shared<FreeUnitsData>(data));
+    Add("archetypes_data", std::make_shared<ArchetypesData>(data));
+    Add("randomness_data", std::make_shared<RandomnessData>());
+    Add("zarn_anim_data", std::make_shared<ZarnAnimationData>()).Init(data["animationData"]);
+    Add("entity_physics_config", std::make_shared<EntityPhysicsConfig>()).pushForce = FP_0_50;
+
+    Add("action_playerdeploycompleted", std::make_shared<UnitDeployCompletedAction>());
+    Add("action_unitghostcomplete", std::make_shared<UnitOnCompleteGhost>());
+    Add("action_oncompletetransfer", std::make_shared<OnCompleteTransferAction>());
+    Add("FullScreenDeploymentData", std::make_shared<FullScreenDeploymentArea>());
+    Add("VerticalDeploymentArea", std::make_shared<VerticalDeploymentArea>());
+    Add("RectDeploymentArea", std::make_shared<RectDeploymentArea>());
+    Add("defaultTimerBehavior", std::make_shared<TimerBehavior>());
+    for (const char* prototype : {"ball", "scrimmage_line", "deploy_clock"}) {
+      Add(prototype, std::make_shared<EntityPrototype>());
+    }
+
+    auto& behaviours = Add("behaviours", std::make_shared<AssetTypesDictionary>());
+    auto& positions = Add("positions", std::make_shared<AssetTypesDictionary>());
+    if (units == Units::Think) {
+      MakeBehaviours(behaviours, Behaviours{});
+      for (const auto& position : CreatePositions()) {
+        positions.AddType(position.get());
+        m_assets.push_back(position);
+      }
+    }
+    for (const base::Value& row : data["cards"].Items()) AddCard(data, row);
+    AssetDatabase::Init(m_assets);
+  }
+  ~MatchAssets() { AssetDatabase::Dispose(); }
+
+  static const base::Value& GameData() {
+    static const base::Value data = base::ReadJsonFolder(DATA_FOLDER "/gamedata");
+    return data;
+  }
+
+  static const base::Value& RowOf(const base::Value& rows, std::string_view key, std::string_view value) {
+    for (const base::Value& row : rows.Items()) {
+      if (row[key].As<std::string_view>() == value) return row;
+    }
+    throw std::invalid_argument("no row " + std::string(value));
+  }
+
+ private:
+  template <class T>
+  T& Add(std::string guid, std::shared_ptr<T> asset) {
+    asset->guid = std::move(guid);
+    m_assets.push_back(asset);
+    return *asset;
+  }
+
+  template <class... B>
+  void MakeBehaviours(AssetTypesDictionary& dictionary, TypeList<B...>) {
+    (dictionary.AddType(&Add(std::string(B::Class.name), std::make_shared<B>())), ...);
+  }
+
+  void AddCard(const base::Value& data, const base::Value& row) {
+    std::string name = row["name"].As<std::string>().value();
+    auto& card = Add(name + "_1", std::make_shared<ZarnCardAsset>());
+    card.name = name;
+    card.fullName = row["DisplayName"].As<std::string>().value_or("");
+    card.rarity = row["rarity"].As<std::string>().value_or("");
+    card.manaCost = static_cast<std::uint8_t>(row["manaCost"].As<int>().value_or(0));
+    card.category = static_cast<ZarnCardCategory>(row["category"].As<int>().value_or(0));
+    ZarnEntity& entity = card.entities.emplace_back();
+    entity.attributes.emplace(RowOf(data["units"], "name", name), LevelGrowth::Read(data["generalParameters"]), 1);
+  }
+
+  std::vector<std::shared_ptr<Asset>> m_assets{nullptr};
+};
+
+}  // namespace Kalvon::ZarnVorda
