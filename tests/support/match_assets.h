@@ -91,6 +91,16 @@ class MatchAssets {
   }
   ~MatchAssets() { AssetDatabase::Dispose(); }
 
+  // The first player card of a role.
+  static const ZarnCardAsset& CardOf(ZarnPosition role) {
+    for (std::int32_t id = 1; const Asset* asset = AssetDatabase::Find(id); ++id) {
+      if (!asset->Is(ZarnCardAsset::Class)) continue;
+      const auto& card = static_cast<const ZarnCardAsset&>(*asset);
+      if (!card.IsFreeUnit() && card.GetUnitAttributes()->Role() == role) return card;
+    }
+    throw std::invalid_argument("no card with that role");
+  }
+
   static const base::Value& GameData() {
     static const base::Value data = base::ReadJsonFolder(DATA_FOLDER "/gamedata");
     return data;
