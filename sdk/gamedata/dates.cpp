@@ -108,4 +108,13 @@ std::string ToTimeText(std::int64_t time) {
   return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
 }
 
+std::string ToDateString(std::int64_t time) {
+  constexpr std::pair<std::int64_t, const char*> units[] = {
+      {86400000, "d"}, {3600000, "h"}, {60000, "min"}, {1000, "s"}};
+  for (const auto& [length, name] : units) {
+    if (time >= length) return fmt::format("{}{}", time / length, name);
+  }
+  return "";
+}
+
 }  // namespace Kalvon::SDK

@@ -16,6 +16,9 @@ std::optional<UnixMs> ParseDate(std::string_view text);
 // "HH:mm:ss" for a length of time; it starts again after a day, and nothing is left below 0.
 std::string ToTimeText(std::int64_t milliseconds);
 
+// Its largest unit only: "1d", "3h", "59min", "4s"; empty below a second.
+std::string ToDateString(std::int64_t milliseconds);
+
 // The times that offers and unlocks are measured with.
 class PlayerClock {
  public:

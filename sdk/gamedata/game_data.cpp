@@ -17,6 +17,7 @@ void GameData::Load(const Value& titleData) {
   rarity = RaritiesGameData(ReadList(titleData, "rarities"));
   bots = BotsGameData(titleData);
   matches = MatchTypes(titleData);
+  quantumSessionSettings = QuantumSessionSettingsGameData(titleData);
 
   stadium = StadiumGameData(ReadList(titleData, "stadiums"));
   user = UserProfileGameData(ReadList(titleData, "userLevels"));
@@ -33,6 +34,14 @@ void GameData::Load(const Value& titleData) {
   chestGameData = ChestGameData(titleData, bundleContentData);
   chestRewards = ChestRewards(titleData);
   storeData = ReadStores(titleData);
+  watchToEarnData = WatchToEarnGameData(titleData);
+
+  events = EventsGameData(titleData);
+  achievements = ReadAchievements(titleData);
+  dailyChallenges = ReadDailyChallenges(titleData);
+  timedLogin = TimedLoginData(titleData);
+  inbox = InboxGameData(titleData);
+  platformNotificationsData = PlatformNotificationsGameData(titleData);
 
   Guarded("Failed to load country definition data!", [&] {
     countriesData = ReadRowsByKey(ReadList(titleData, "countries"), "countries", &CountryDefinitionData::countryName);
@@ -50,6 +59,7 @@ void GameData::InitializeReferences() {
   cardData.InitializeReferences(rarity);
   matches.InitializeReferences();
   bots.InitializeReferences();
+  events.InitializeReferences(matches);
 }
 
 }  // namespace Kalvon::SDK

@@ -3,15 +3,20 @@
 
 #include "sdk/gamedata/analytics_definitions.h"
 #include "sdk/gamedata/bots.h"
+#include "sdk/gamedata/challenges.h"
 #include "sdk/gamedata/chests.h"
 #include "sdk/gamedata/countries.h"
 #include "sdk/gamedata/divisions.h"
+#include "sdk/gamedata/events.h"
 #include "sdk/gamedata/general_game_data.h"
-#include "sdk/gamedata/match_types.h"
+#include "sdk/gamedata/inbox_defaults.h"
+#include "sdk/gamedata/login_bonus_data.h"
+#include "sdk/gamedata/platform_notifications.h"
 #include "sdk/gamedata/player_progression.h"
-#include "sdk/gamedata/stats.h"
+#include "sdk/gamedata/session_settings.h"
 #include "sdk/gamedata/stores.h"
 #include "sdk/gamedata/support.h"
+#include "sdk/gamedata/watch_to_earn.h"
 
 namespace Kalvon::SDK {
 
@@ -32,6 +37,7 @@ struct GameData {
   RaritiesGameData rarity;
   BotsGameData bots;
   MatchTypes matches;
+  QuantumSessionSettingsGameData quantumSessionSettings;
 
   StadiumGameData stadium;
   UserProfileGameData user;
@@ -45,6 +51,14 @@ struct GameData {
   ChestGameData chestGameData;
   ChestRewards chestRewards;
   std::vector<StoreDefinition> storeData;
+  WatchToEarnGameData watchToEarnData;
+
+  EventsGameData events;
+  AchievementGameData achievements;
+  DailyChallengesGameData dailyChallenges;
+  TimedLoginData timedLogin;
+  InboxGameData inbox;
+  PlatformNotificationsGameData platformNotificationsData;
 
   CountriesData countriesData;
   SupportLinks supportLinks;

@@ -82,6 +82,22 @@ ListedValuesDictionary<std::string, Row> ReadRowsByKey(const Value& list, std::s
   return rows;
 }
 
+// The same, but a row that is broken or repeats a key is left out, with its failure in the log under the message.
+template <class Row>
+ListedValuesDictionary<std::string, Row> ReadGoodRowsByKey(const Value& list, std::string_view message,
+                                                           std::string Row::*key) {
+  ListedValuesDictionary<std::string, Row> rows;
+  for (const Value& source : list.Items()) {
+    try {
+      Row row(source);
+      rows.Add(row.*key, std::move(row));
+    } catch (...) {
+      Logger::LogException(std::current_exception(), "{}{}", message, base::WriteJson(source));
+    }
+  }
+  return rows;
+}
+
 // Logs a failure under the message and passes it on.
 template <class F>
 void Guarded(std::string_view message, F load) {
