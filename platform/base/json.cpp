@@ -13,6 +13,9 @@ constexpr int MaxDepth = 64;
 constexpr std::int64_t ExactIntegers = 1LL << 53;  // up to here a double holds every whole number
 
 bool IsBlank(char c) { return c == ' ' || c == '\n' || c == '\r' || c == '\t'; }
+bool EndsWord(char c) {
+  return IsBlank(c) || c == ',' || c == ':' || c == '"' || c == '{' || c == '}' || c == '[' || c == ']';
+}
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
 class Reader {
@@ -166,8 +169,7 @@ class Reader {
 
   bool ReadWord(Value& value, bool inList) {
     const char* begin = m_at;
-    while (m_at != m_end && !IsBlank(*m_at) && std::string_view("{}[],:\"").find(*m_at) == std::string_view::npos)
-      ++m_at;
+    while (m_at != m_end && !EndsWord(*m_at)) ++m_at;
     std::string_view word(begin, m_at);
     if (word == "true" || word == "false") {
       value = word == "true";
