@@ -100,13 +100,13 @@ bool ZarnGameData::IsInBackfield(Frame& f, ZarnPosition role, FPVector2 position
          (GetLineOfScrimmage(f)->Z() - position.y) * GetTeamGameData(team).Direction() > 1;
 }
 
-bool ZarnGameData::IsBehindPosition(FPVector2 position1, EntityRefOf<Team> team1, FPVector2 position2,
-                                    EntityRefOf<Team>) {
-  return (position1.y - position2.y) * GetTeamGameData(team1).Direction() < 0;
+// Behind a runner is where he has already been, for his pursuers too: what counts is the way he plays.
+bool ZarnGameData::IsBehindPosition(FPVector2 position1, FPVector2 position2, EntityRefOf<Team> team2) {
+  return (position1.y - position2.y) * GetTeamGameData(team2).Direction() < 0;
 }
 
 bool ZarnGameData::IsBehindUnit(Frame&, const ZarnUnit& unit, const ZarnUnit& otherUnit) {
-  return IsBehindPosition(unit.GetXZPosition(), unit.team, otherUnit.GetXZPosition(), otherUnit.team);
+  return IsBehindPosition(unit.GetXZPosition(), otherUnit.GetXZPosition(), otherUnit.team);
 }
 
 // ---- Sides, borders and the field goal

@@ -105,7 +105,7 @@ struct ZarnGameData : EntityOf<ZarnGameData, 46, 1> {
   bool CrossedLoS(Frame& f, const TeamGameData& opponent, FPVector2 position);
   bool CrossedInitialLoS(Frame& f, const TeamGameData& opponent, FPVector2 position);
   bool IsInBackfield(Frame& f, ZarnPosition role, FPVector2 position, EntityRefOf<Team> team);
-  bool IsBehindPosition(FPVector2 position1, EntityRefOf<Team> team1, FPVector2 position2, EntityRefOf<Team> team2);
+  bool IsBehindPosition(FPVector2 position1, FPVector2 position2, EntityRefOf<Team> team2);
   bool IsBehindUnit(Frame& f, const ZarnUnit& unit, const ZarnUnit& otherUnit);
   bool IsOnLeftSideOfField(Frame& f, FPVector2 position) const;
   bool IsOnRightSideOfField(Frame& f, FPVector2 position) const;

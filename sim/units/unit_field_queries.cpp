@@ -25,7 +25,7 @@ bool ZarnUnit::IsBehindUnit(Frame& f, const ZarnUnit& unit) const {
   return f.GetGameData().IsBehindUnit(f, *this, unit);
 }
 bool ZarnUnit::IsBehindPosition(Frame& f, FPVector2 position, EntityRefOf<Team> positionTeam) const {
-  return f.GetGameData().IsBehindPosition(GetXZPosition(), team, position, positionTeam);
+  return f.GetGameData().IsBehindPosition(GetXZPosition(), position, positionTeam);
 }
 
 bool ZarnUnit::CrossedInitialLoS(Frame& f, FP offset) const {
