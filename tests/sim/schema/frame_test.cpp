@@ -83,6 +83,38 @@ TEST(Frame, GoesOnFromItsBytesAsIfNothingHadHappened) {
   EXPECT_EQ(restored.Serialize(), frame.Serialize());
 }
 
+// Frames come from other devices when a match is rejoined.
+TEST(Frame, IsRefusedOrUsableWhateverAPeerHasChanged) {
+  EmptyFrame frame, received;
+  Disorder disorder(3);
+  for (int tick = 0; tick < 10; ++tick) disorder.Tick(frame);
+  const Bytes sent = frame.Serialize();
+
+  SimulationLog().error = [](std::string_view) {};
+  std::mt19937 random(4);
+  int usable = 0;
+  for (int i = 0; i < 1500; ++i) {
+    Bytes changed = sent;
+    for (std::uint32_t changes = 1 + random() % 3; changes > 0; --changes) {
+      changed[random() % changed.size()] = static_cast<std::uint8_t>(random());
+    }
+    std::uint64_t before = received.Checksum();
+    if (!received.Deserialize(changed)) {
+      ASSERT_EQ(received.Checksum(), before);
+      continue;
+    }
+    ++usable;
+    disorder.Tick(received);
+    try {
+      received.PauseMatch();
+      received.CancelCardDragForAllUsers();
+    } catch (const SimulationError&) {  // a reference to a place outside its pool
+    }
+  }
+  SimulationLog().error = nullptr;
+  EXPECT_GT(usable, 100);
+}
+
 struct MatchFrame : EmptyFrame {
   MatchFrame() {
     auto params = std::make_shared<GameParams>();
