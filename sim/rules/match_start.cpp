@@ -33,13 +33,9 @@ void FindAssets(Globals& globals) {
   globals.positions = Named<AssetTypesDictionary>("positions");
 }
 
-void GiveDeploymentArea(Frame& f, User& user, std::string_view behavior) {
-  if (BaseDeploymentArea* first = f.Get(user.deploymentArea)) {
-    f.Destroy(first->deploymentAreaEntity);
-    f.Destroy(first);
-  }
+void GiveDeploymentArea(Frame& f, User& user) {
   BaseDeploymentArea& area = *f.Create<BaseDeploymentArea>();
-  area.Init(f, AssetDatabase::Find<DeploymentArea>(behavior), f.Globals().playField, user);
+  area.Init(f, AssetDatabase::Find<DeploymentArea>("RectDeploymentArea"), f.Globals().playField, user);
   user.deploymentArea = area.Ref();
 }
 
@@ -152,7 +148,7 @@ void StartMatch(Frame& f, std::span<const RuntimePlayer> players) {
     user.manaBar.Start(f);
     user.experienceLevel = players[i].experienceLevel;
     DealCards(f, user, players[i]);
-    GiveDeploymentArea(f, user, "RectDeploymentArea");
+    GiveDeploymentArea(f, user);
   }
 
   DebugConfig& config = *f.Create<DebugConfig>();
