@@ -91,14 +91,13 @@ class MatchAssets {
   }
   ~MatchAssets() { AssetDatabase::Dispose(); }
 
-  // The first player card of a role.
+  // The first card of a role that players can hold, and the first one of an archetype.
   static const ZarnCardAsset& CardOf(ZarnPosition role) {
-    for (std::int32_t id = 1; const Asset* asset = AssetDatabase::Find(id); ++id) {
-      if (!asset->Is(ZarnCardAsset::Class)) continue;
-      const auto& card = static_cast<const ZarnCardAsset&>(*asset);
-      if (!card.IsFreeUnit() && card.GetUnitAttributes()->Role() == role) return card;
-    }
-    throw std::invalid_argument("no card with that role");
+    return FirstCard(
+        [&](const ZarnCardAsset& card) { return !card.IsFreeUnit() && card.GetUnitAttributes()->Role() == role; });
+  }
+  static const ZarnCardAsset& CardOf(std::string_view archetype) {
+    return FirstCard([&](const ZarnCardAsset& card) { return card.GetUnitAttributes()->Archetype() == archetype; });
   }
 
   static const base::Value& GameData() {
@@ -114,6 +113,16 @@ class MatchAssets {
   }
 
  private:
+  template <class Fits>
+  static const ZarnCardAsset& FirstCard(Fits fits) {
+    for (std::int32_t id = 1; const Asset* asset = AssetDatabase::Find(id); ++id) {
+      if (!asset->Is(ZarnCardAsset::Class)) continue;
+      const auto& card = static_cast<const ZarnCardAsset&>(*asset);
+      if (fits(card)) return card;
+    }
+    throw std::invalid_argument("no such card");
+  }
+
   template <class T>
   T& Add(std::string guid, std::shared_ptr<T> asset) {
     asset->guid = std::move(guid);
