@@ -18,7 +18,7 @@ const Position* QuarterbackPosition(Frame& f, const IUnit& unit) {
 }
 
 void ShowPlayType(Frame& f, const Coach& coach, PlayType playType) {
-  f.Raise<EventUpdatePlayTypeUI>(static_cast<std::uint8_t>(coach.team.index), playType);
+  f.Raise<EventUpdatePlayTypeUI>(TeamNumber(coach.team), playType);
 }
 
 }  // namespace

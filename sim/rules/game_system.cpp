@@ -66,7 +66,7 @@ void UpdateWhoMayPlayCards(Frame& f, ZarnGameData& data) {
     bool placeable = data.CanPlayCards() && team.GetUnitsCount() < f.GetDebugConfig()->fields.maxUnitsPerTeam;
     if (placeable == team.cardsInteractable) continue;
     team.cardsInteractable = placeable;
-    f.Raise<EventSetInteractableCardSelectorUI>(placeable, static_cast<std::uint8_t>(team.team.index));
+    f.Raise<EventSetInteractableCardSelectorUI>(placeable, TeamNumber(team.team));
   }
 }
 

@@ -10,8 +10,6 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-std::uint8_t Number(EntityRefOf<Team> team) { return static_cast<std::uint8_t>(team.index); }
-
 // Longer than any play lasts: a unit has been lost on the way.
 constexpr FP LongestPlay = 30;
 constexpr FP LongestSnap = 5;
@@ -114,8 +112,8 @@ void GamePhaseSystem::StartHalfTime(Frame& f) {
   FP showTime = data.matchData->halfTimeUITime;
   f.Raise<EventPlayVO>(VOContainers::VOHalftime);
   f.Raise<EventPlayStinger>(Stingers::Halftime);
-  f.Raise<EventPlayCheer>(Number(data.teamsData[0].team), CheerSystem::Large);
-  f.Raise<EventPlayCheer>(Number(data.teamsData[1].team), CheerSystem::Medium);
+  f.Raise<EventPlayCheer>(TeamNumber(data.teamsData[0].team), CheerSystem::Large);
+  f.Raise<EventPlayCheer>(TeamNumber(data.teamsData[1].team), CheerSystem::Medium);
   f.Raise<EventOnHalftime>();
   f.Raise<EventShowHalfTimeUI>(PlayPhaseMessage::HalfTime, showTime);
 
@@ -239,7 +237,7 @@ void GamePhaseSystem::OnPlayTypeSelected(Frame& f, EntityRefOf<Team> team, PlayT
   bool everybodyHasChosen =
       data.GetOffenseCoach(f)->forcedPlay != PlayType::None && data.GetDefenseCoach(f)->forcedPlay != PlayType::None;
   if (!everybodyHasChosen && f.GetDebugConfig()->fields.hideDecisionUI) {
-    f.Raise<EventHidePlayDecisionButtonsUI>(Number(team));
+    f.Raise<EventHidePlayDecisionButtonsUI>(TeamNumber(team));
   }
 }
 

@@ -9,8 +9,6 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-std::uint8_t Number(EntityRefOf<Team> team) { return static_cast<std::uint8_t>(team.index); }
-
 int PointsOf(Frame& f, StopPlayType stopType) {
   const ConstantsData& constants = *f.Globals().constants;
   switch (stopType) {
@@ -46,7 +44,7 @@ void GamePhaseSystem::Score(Frame& f, StopPlayType stopType, EntityRefOf<Team> t
   Team* team = f.Get(teamRef);
   if (!data.IsLive() || !team) return;
   const bool touchdown = stopType == StopPlayType::Touchdown;
-  if (touchdown) f.Raise<EventAddCrowdVolume>(CrowdEvents::Touchdown, Number(data.teamsData[0].team));
+  if (touchdown) f.Raise<EventAddCrowdVolume>(CrowdEvents::Touchdown, TeamNumber(data.teamsData[0].team));
 
   int points = PointsOf(f, stopType);
   team->score += points;
@@ -78,7 +76,7 @@ void GamePhaseSystem::OnStopPlay(Frame& f, StopPlayType stopType) {
   if (stopType == StopPlayType::Tackle && !data.GetBallRunner(f)) showTime = times.sackTime;
   if (IsSpecial(stopType)) {
     showTime = times.scoreUITime;
-    f.Raise<EventPlayCheer>(Number(data.teamsData[0].team), CheerSystem::Medium);
+    f.Raise<EventPlayCheer>(TeamNumber(data.teamsData[0].team), CheerSystem::Medium);
     f.Raise<EventPlaySfx>(Sfxs::PlayTDFireworksAndVO);
     if (stopType == StopPlayType::Touchback) {
       f.Raise<EventShowPlayPhaseUI>(PlayPhaseMessage::Touchback, showTime, FP(0));
@@ -144,7 +142,7 @@ void GamePhaseSystem::OfferPlayDecision(Frame& f, FP showTime) {
   ZarnGameData& data = f.GetGameData();
   const GameState& state = data.currentState;
   const DebugConfigFields& config = f.GetDebugConfig()->fields;
-  const std::uint8_t offense = Number(data.teamsData[0].team);
+  const std::uint8_t offense = TeamNumber(data.teamsData[0].team);
   const bool lastDownComes = state.downs + 2 == data.matchData->downsToChangePossession;
   if ((config.playCallOnLastDownOnly && !lastDownComes) || f.GetTimer()->value <= 0 || state.halfTimePending) return;
 

@@ -206,7 +206,7 @@ void GamePhaseSystem::SetupSnap(Frame& f) {
   offense.playTargetUnit = {};
   offense.UpdatePlayType(f);
   if (offense.forcedPlay == PlayType::None) {
-    f.Raise<EventUpdatePlayTypeUI>(static_cast<std::uint8_t>(offense.team.index), offense.playType);
+    f.Raise<EventUpdatePlayTypeUI>(TeamNumber(offense.team), offense.playType);
   }
 }
 

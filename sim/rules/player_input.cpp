@@ -11,8 +11,6 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-std::uint8_t Number(EntityRefOf<Team> team) { return static_cast<std::uint8_t>(team.index); }
-
 // A developer's way to the result screen. It is up to each player's own switch, and does nothing against other people.
 void ForceEnd(Frame& f, const User& user, EntityRefOf<Team> winner) {
   const MatchTypeData& matchType = *f.Globals().matchTypeData;
@@ -30,7 +28,7 @@ void SelectPlay(Frame& f, const User& user, PlayType playType) {
   Coach& coach = *data.GetCoach(f, user.team);
   if (!data.IsOffenseTeam(&user) || data.IsLive() || playType == coach.forcedPlay) return;
   coach.OnUserSelectPlayType(f, playType);
-  f.Raise<EventHighlightSetPlayButton>(Number(user.team), playType);
+  f.Raise<EventHighlightSetPlayButton>(TeamNumber(user.team), playType);
   f.Signal(&MatchSystem::OnPlayTypeSelected, user.team, playType);
 }
 
@@ -53,7 +51,7 @@ void Execute(Frame& f, User& user, const PlayCardCommand& command) {
     return;
   }
   if (!card->CanQueue(f, user)) {
-    f.Raise<EventPlayCard>(command.playedCardIndex, Number(user.team), user.teamMemberIdx, PlayCardType::Invalid,
+    f.Raise<EventPlayCard>(command.playedCardIndex, TeamNumber(user.team), user.teamMemberIdx, PlayCardType::Invalid,
                            RefToAsset(card));
     return;
   }
@@ -63,7 +61,7 @@ void Execute(Frame& f, User& user, const PlayCardCommand& command) {
 }
 
 void Execute(Frame& f, User& user, const EmojiCommand& command) {
-  f.Raise<EventEmojiTriggered>(Number(user.team), user.teamMemberIdx, command.emojiIndex);
+  f.Raise<EventEmojiTriggered>(TeamNumber(user.team), user.teamMemberIdx, command.emojiIndex);
 }
 
 void Execute(Frame& f, User& user, const DummyBtnCommand& command) {

@@ -14,6 +14,9 @@ struct Team : EntityOf<Team, 1, 4> {
   using Fields = FieldList<&Team::score, &Team::membersCount, &Team::members>;
 };
 
+// The number by which events name a team.
+constexpr std::uint8_t TeamNumber(EntityRefOf<Team> team) { return static_cast<std::uint8_t>(team.index); }
+
 // A team's side of the match: its end zone, its coach and its units on the field.
 struct TeamGameData {
   EndZone endZone;

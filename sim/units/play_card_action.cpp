@@ -11,7 +11,7 @@ namespace Kalvon::ZarnVorda {
 namespace {
 
 void Tell(Frame& f, const PlayCardAction& action, const User& user, PlayCardType type) {
-  f.Raise<EventPlayCard>(action.handIndex, static_cast<std::uint8_t>(action.team.index), user.teamMemberIdx, type,
+  f.Raise<EventPlayCard>(action.handIndex, TeamNumber(action.team), user.teamMemberIdx, type,
                          action.card);
 }
 
