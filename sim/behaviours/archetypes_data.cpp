@@ -40,7 +40,8 @@ std::span<const FieldDirection> ArchetypeWaypoint::Find(std::string_view matchTy
 }
 
 ArchetypesData::ArchetypesData(const base::Value& gameData)
-    : m_receiverData(gameData),
+    : m_quarterbackData(gameData),
+      m_receiverData(gameData),
       m_interactionsData(gameData),
       m_commonAttributes(gameData),
       m_archetypeWaypoint(gameData) {}

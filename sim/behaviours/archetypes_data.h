@@ -10,6 +10,7 @@
 #include "platform/simulation/assets.h"
 #include "sim/behaviours/odds.h"
 #include "sim/positions/archetype_table.h"
+#include "sim/positions/quarterback_data.h"
 #include "sim/positions/receiver_data.h"
 #include "sim/schema/forward.h"
 
@@ -51,12 +52,14 @@ class ArchetypesData : public AssetOf<ArchetypesData> {
  public:
   explicit ArchetypesData(const base::Value& gameData);
 
+  const QuarterbackData& QuaterbackData() const { return m_quarterbackData; }
   const ZarnVorda::ReceiverData& ReceiverData() const { return m_receiverData; }
   const InteractionOddsData& InteractionsData() const { return m_interactionsData; }
   const ArchetypeCommonAttributes& CommonAttributes() const { return m_commonAttributes; }
   const ZarnVorda::ArchetypeWaypoint& ArchetypeWaypoint() const { return m_archetypeWaypoint; }
 
  private:
+  QuarterbackData m_quarterbackData;
   ZarnVorda::ReceiverData m_receiverData;
   InteractionOddsData m_interactionsData;
   ArchetypeCommonAttributes m_commonAttributes;
