@@ -9,7 +9,9 @@
 #include "sim/behaviours/animation_data.h"
 #include "sim/behaviours/archetypes_data.h"
 #include "sim/behaviours/behaviours.h"
+#include "sim/behaviours/grid_search.h"
 #include "sim/behaviours/odds.h"
+#include "sim/behaviours/runner_data.h"
 #include "sim/positions/position_registry.h"
 #include "sim/rules/constants_data.h"
 #include "sim/rules/deployment_area.h"
@@ -63,6 +65,8 @@ class MatchAssets {
     Add("freeUnits_data", std::make_shared<FreeUnitsData>(data));
     Add("archetypes_data", std::make_shared<ArchetypesData>(data));
     Add("randomness_data", std::make_shared<RandomnessData>());
+    Add("runner_data", std::make_shared<RunnerData>(data));
+    Add("grid_path", std::make_shared<PathGrid>());
     Add("zarn_anim_data", std::make_shared<ZarnAnimationData>()).Init(data["animationData"]);
     Add("entity_physics_config", std::make_shared<EntityPhysicsConfig>()).pushForce = FP_0_50;
 
