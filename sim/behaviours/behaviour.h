@@ -51,6 +51,13 @@ class BehaviourOf : public AssetOf<Self, Behaviour> {
   virtual void OnUpdateActionPhase(Frame&, ZarnUnit&, State&) const {}
 };
 
+// Counts a time down while there is some left. True in the tick in which it runs out.
+inline bool RunsOut(Frame& f, FP& time) {
+  if (time <= 0) return false;
+  time -= f.DeltaTime();
+  return time <= 0;
+}
+
 // A behaviour that something forces a unit into: its state, made beforehand, is the unit's lock. The unit stays in it
 // until the lock is released, and then until its position chooses another behaviour.
 template <class Self, class State>
