@@ -11,6 +11,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+class ListOfUnits;
+
 struct Ball : EntityOf<Ball, 48, 1> {
   Transform3D transform;
   Prefab prefab;
@@ -48,23 +50,50 @@ struct Ball : EntityOf<Ball, 48, 1> {
   void PlaceInLineOfScrimmage(Frame& f);
   void ResetState(Frame& f);
 
-  // ---- In flight
+  // ---- Under way
+
+  static constexpr FP PassResolutionDistance = 2;  // from its target, where it is decided who catches a pass or a kick
 
   void Update(Frame& f);
-  void SetPassResolution(Frame& f);
-  void ActivatePassReception(Frame& f);
   void ActivateCatch(Frame& f, ZarnUnit& unit, TransferType transfer, FP transitionTime);
   void KnockDownComplete(Frame& f);
-  void PassIncomplete(Frame& f, StopPlayType stopType);
-  void CompleteTransfer(Frame& f);
+  void CompleteTransfer(Frame& f);  // by whoever takes the ball, or by the ball when it lies still
 
   // ---- Who gets it; none when nobody qualifies
 
   ZarnUnit* GetHandOffReceiver(Frame& f) const;
   ZarnUnit* GetSnapReceiver(Frame& f) const;
   ZarnUnit* GetKickReceiver(Frame& f) const;
+  ZarnUnit* GetFumbleReceiver(Frame& f) const;
   ZarnUnit* GetFieldGoalKicker(Frame& f) const;
-  bool CanUnitTakeBall(Frame& f, EntityRefOf<ZarnUnit> unit, FP distanceToTake) const;
+  bool CanUnitTakeBall(Frame& f, const ZarnUnit* unit, FP distanceToTake) const;
+
+ private:
+  struct Throw {
+    ZarnUnit* target;   // the receiver, if he can reach the ball
+    ZarnUnit* catcher;  // he, an interceptor, or nobody
+  };
+
+  void PlaceInRow(Frame& f, int row);
+
+  bool IsNearTarget(Frame& f) const;  // or at rest
+  void OnReachPosition(Frame& f);
+  void ScoreFieldGoal(Frame& f);
+  void SetPassResolution(Frame& f);
+  void ResolveThrow(Frame& f);
+  bool IsReceptionLost(Frame& f) const;
+  bool CanCompletePassOnMovementStop() const;
+  void CompleteThrow(Frame& f);
+  void TransferComplete(Frame& f);
+  void PassIncomplete(Frame& f, StopPlayType stopType);
+
+  void ActivatePassReception(Frame& f);
+  void ActivatePassReceptionMiss(Frame& f);
+  void ActivateKnockDown(Frame& f);
+
+  Throw GetThrowReceiver(Frame& f) const;
+  ZarnUnit* GetInterceptionReceiver(Frame& f, ZarnUnit& target, const ListOfUnits& interceptors, FP rating) const;
+  void CheckKnockDownPass(Frame& f) const;
 };
 
 }  // namespace Kalvon::ZarnVorda

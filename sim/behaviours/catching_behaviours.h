@@ -15,9 +15,18 @@ class GoGetBallBehaviour : public BehaviourOf<GoGetBallBehaviour, GoGetBallState
 
 class ReceiveBallBehaviour : public LockBehaviourOf<ReceiveBallBehaviour, ReceiveBallState> {
  public:
+  static constexpr bool IsReceptionMove(ReceptionType type) {
+    return type == ReceptionType::Move || type == ReceptionType::MoveJump || type == ReceptionType::Fumble;
+  }
+  static constexpr bool IsReceptionLookAt(ReceptionType type) {
+    return type == ReceptionType::Move || type == ReceptionType::MoveJump || type == ReceptionType::Handoff;
+  }
   static constexpr FP GetReceptionVariantTrigger(ReceptionType type) {
     return type == ReceptionType::Rozi || type == ReceptionType::Move ? 1 : 0;
   }
+  // How the unit catches a ball that arrives at the ball's target in `transferTime`: there already, or on the run.
+  static const ReceptionAnimationData& GetReceptionAnimation(Frame& f, const ZarnUnit& unit, TransferType transfer,
+                                                             FP transferTime);
 
  protected:
   void OnStart(Frame& f, ZarnUnit& unit, ReceiveBallState& state) const override;
