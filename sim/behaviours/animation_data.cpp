@@ -1,8 +1,12 @@
 #include "sim/behaviours/animation_data.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
+#include "platform/base/enum_names.h"
 #include "platform/base/json_tools.h"
+#include "platform/simulation/log.h"
 #include "sim/behaviours/odds.h"
 
 namespace Kalvon::ZarnVorda {
@@ -122,9 +126,14 @@ void ZarnAnimationData::Init(const base::Value& rows) {
       base::TryGetEnum(row, "Kick", kick.kick);
       kick.receptionTime = ReadRaw(row, "ReceptionTime");
     } else if (type == UnitAnimationType::Pass) {
-      PassAnimationData& pass = m_passes.emplace_back();
+      PassAnimationData pass;
       Read(row, pass);
       base::TryGetEnum(row, "Pass", pass.pass);
+      if (pass.actionTime > 0) {
+        m_passes.push_back(pass);
+      } else {  // the ball would never leave the hand
+        SimulationLog().Error(fmt::format("Pass animation {} has no ActionTime", base::NameOf(pass.trigger)));
+      }
     } else if (type == UnitAnimationType::Reception) {
       ReceptionAnimationData& reception = m_receptions.emplace_back();
       Read(row, reception);

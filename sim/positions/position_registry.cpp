@@ -4,6 +4,7 @@
 #include "sim/positions/lines/defensive_line.h"
 #include "sim/positions/lines/linebackers.h"
 #include "sim/positions/lines/offensive_line.h"
+#include "sim/positions/quarterback/quarterback_archetypes.h"
 #include "sim/positions/receivers/wide_receivers.h"
 #include "sim/positions/running_backs/running_backs.h"
 #include "sim/positions/safeties/safeties.h"
@@ -12,14 +13,15 @@ namespace Kalvon::ZarnVorda {
 
 namespace {
 
-using Positions = TypeList<                                                                  //
-    OffensiveLinePassProtector, OffensiveLineRunBlocker, OffensiveLineFreeUnit,              //
-    RunningBackAllPurpose, RunningBackPowerRunner, RunningBackSatelliteBack,                 //
-    WideReceiverAllPurpose, WideReceiverDeepReceiver, WideReceiverPossessionReceiver,        //
-    CornerbackBallHawk, CornerbackNextToMenExpert, CornerbackVersatile,                      //
-    DefensiveLinePassRusher, DefensiveLineRunStopper, DefensiveLineFreeUnit,                 //
-    LinebackerPassRusher, LinebackerRunStopper, LinebackerZoneDefender,                      //
-    SafetyFreeSafety, SafetyPassRusher, SafetyStrongSafety, SafetyFreeUnit, SafetyPrevent>;  //
+using Positions = TypeList<                                                                    //
+    QuarterbackEscapeArtist, QuarterbackPocketPasser, QuarterbackRunner, QuarterbackFreeUnit,  //
+    OffensiveLinePassProtector, OffensiveLineRunBlocker, OffensiveLineFreeUnit,                //
+    RunningBackAllPurpose, RunningBackPowerRunner, RunningBackSatelliteBack,                   //
+    WideReceiverAllPurpose, WideReceiverDeepReceiver, WideReceiverPossessionReceiver,          //
+    CornerbackBallHawk, CornerbackNextToMenExpert, CornerbackVersatile,                        //
+    DefensiveLinePassRusher, DefensiveLineRunStopper, DefensiveLineFreeUnit,                   //
+    LinebackerPassRusher, LinebackerRunStopper, LinebackerZoneDefender,                        //
+    SafetyFreeSafety, SafetyPassRusher, SafetyStrongSafety, SafetyFreeUnit, SafetyPrevent>;    //
 
 template <class... T>
 std::vector<std::shared_ptr<Asset>> CreateAll(TypeList<T...>) {

@@ -1,0 +1,226 @@
+// The quarterback's ways of getting rid of the ball, and for whom he does it.
+
+#include "sim/behaviours/archetypes_data.h"
+#include "sim/positions/quarterback/quarterback.h"
+#include "sim/positions/quarterback/quarterback_log.h"
+#include "sim/positions/quarterback/rushers.h"
+#include "sim/rules/constants_data.h"
+#include "sim/units/card_asset.h"
+#include "sim/units/play_field.h"
+
+namespace Kalvon::ZarnVorda {
+
+namespace {
+
+constexpr FP PressuredPass = 80;  // above this pressure the throw wobbles
+
+// Units on the centre line count with the right side.
+struct ReceiversBySide {
+  OpenReceivers left, right;
+
+  OpenReceivers InOrder() const {
+    OpenReceivers all = left;
+    for (const OpenReceiverResult& receiver : right) all.Add(receiver);
+    return all;
+  }
+  const OpenReceivers& Nearest(FP x) const {  // the other side only when this one is empty
+    const OpenReceivers& same = x < 0 ? left : right;
+    return !same.IsEmpty() ? same : x < 0 ? right : left;
+  }
+};
+
+int CountFreeOpponents(Frame& f, const ZarnUnit& unit, FPVector2 point, FP radius) {
+  return GetOpponents(f, unit,
+                      [&](const ZarnUnit& opponent) {
+                        return !opponent.IsImmobilized() && IsWithin(opponent.GetXZPosition(), point, radius);
+                      })
+      .Count();
+}
+
+FP SidelineX(Frame& f, FP x) {
+  const auto [left, right] = f.Globals().playField->GetSidelinesX(f);
+  return x <= 0 ? left : right;
+}
+FP LineOfScrimmageZ(Frame& f) { return f.GetGameData().GetLineOfScrimmage(f)->Z(); }
+
+// Nobody near is a reason to run, unless a back or a receiver is there to wait for.
+bool CheckForTuckAndRunInPocket(Frame& f, const ZarnUnit& unit, const QBState& state) {
+  if (state.timeWithoutReceivers > 0) {
+    QuarterbackLogging(f,
+                       "\t[QB AI] : CheckForTuckAndRun : No valid receivers for a QB Runner, no need to wait, just go "
+                       "ahead and run!");
+    return true;
+  }
+  const int defenders =
+      CountFreeOpponents(f, unit, unit.GetXZPosition(), f.Globals().constants->qbTuckAndRunInPocketRadius);
+  QuarterbackLogging(f, "\t[QB AI] : CheckForTuckAndRun : InPocket: Number of Defenders: {}", defenders);
+  return defenders == 0;
+}
+
+// Looks at the place where he would cross the line of scrimmage.
+bool CheckForTuckAndRunRollOut(Frame& f, const ZarnUnit& unit, const QBState& state) {
+  const ConstantsData& constants = *f.Globals().constants;
+  if (state.rollOutTimeElapsed < constants.rollOutTimeBeforeTuckAndRunCheck) {
+    QuarterbackLogging(f, "\t[QB AI] : CheckForTuckAndRun : delay checking for tuck and run for {} more seconds",
+                       constants.rollOutTimeBeforeTuckAndRunCheck - state.rollOutTimeElapsed);
+    return false;
+  }
+  const FPVector2 position = unit.GetXZPosition();
+  const FPVector2 crossing{position.x + (SidelineX(f, position.x) - position.x) * FP_0_25, LineOfScrimmageZ(f)};
+  QuarterbackLogging(f, "[QB AI] : CheckForTuckAndRun :: RollOut : Position {} -- Check Position: {}", position,
+                     crossing);
+  const int defenders = CountFreeOpponents(f, unit, crossing, constants.qbTuckAndRunRadius);
+  QuarterbackLogging(f, "\t[QB AI] : CheckForTuckAndRun : RollOut : Number of Defenders: {}", defenders);
+  return defenders == 0;
+}
+
+// The rushers who are made for it spoil the pass and the quarterback's reactions until the play ends.
+void SetPressurePassSkills(Frame& f, ZarnUnit& quarterback) {
+  const FP radius = f.Globals().constants->pocketIntegrityDistance;
+  const ListOfUnits rushers = GetTacklersNearPocket(f, quarterback);
+  FP pressure = 0;
+  for (int i = rushers.Count() - 1; i >= 0; --i) {
+    const ZarnUnit& rusher = *rushers.GetUnit(f, i);
+    if (!rusher.GetArchetypeData(f).canPressurePass) continue;
+    pressure += rusher.GetMutableAttributeValue(UnitAttributeEnum::AgilitySkill) *
+                (1 - quarterback.DistanceFromUnit(rusher) / radius);
+  }
+  if (pressure <= 0) return;
+  for (std::string_view buff : {"pressurePass", "pressureReaction"}) {
+    quarterback.buffManager.AddBuff(f, buff, pressure, quarterback.Ref(), quarterback, BuffSourceTypes::Unit,
+                                    "BuffEndOfPlayCondition");
+  }
+}
+
+}  // namespace
+
+// ---- Passes
+
+// One open receiver who needs more time holds the quarterback back from all of them.
+Quarterback::OpenReceiver Quarterback::CheckForOpenReceiver(Frame& f, ZarnUnit& unit, const QBState& state,
+                                                            bool prioritizeSameSide) {
+  const ConstantsData& constants = *f.Globals().constants;
+  const FP elapsed = state.inPocketTimeElapsed + state.rollOutTimeElapsed;
+  ReceiversBySide wideOpen, open;
+  for (const OpenReceiverResult& result : GetReceiversCoverageScore(f, unit)) {
+    const ZarnUnit* receiver = f.Get(result.receiver);
+    if (!receiver || result.score > std::max(constants.opennessWideOpenScore, constants.opennessOpenScore)) continue;
+    if (elapsed < receiver->GetReceiverArchetypeData(f).minTimeToReceivePass) return {};
+    ReceiversBySide& receivers = result.score <= constants.opennessWideOpenScore ? wideOpen : open;
+    (receiver->GetXZPosition().x < 0 ? receivers.left : receivers.right).Add(result);
+  }
+
+  auto choose = [&](const ReceiversBySide& receivers) -> std::optional<OpenReceiverResult> {
+    const OpenReceivers candidates =
+        prioritizeSameSide ? receivers.Nearest(unit.GetXZPosition().x) : receivers.InOrder();
+    if (candidates.IsEmpty()) return {};
+    return GetDeepestReceiver(f, GetLowestScoreReceivers(candidates));
+  };
+  return {choose(wideOpen), choose(open)};
+}
+
+bool Quarterback::TryPass(Frame& f, ZarnUnit& unit, const QBState& state,
+                          const std::optional<OpenReceiverResult>& receiver, std::string_view reason) const {
+  if (!receiver) return false;
+  QuarterbackLogging(f, "[QB AI] : {} -- SUCCESS", reason);
+  PassToReceiver(f, unit, state, *receiver);
+  return true;
+}
+
+void Quarterback::PassToReceiver(Frame& f, ZarnUnit& unit, const QBState& state,
+                                 const OpenReceiverResult& target) const {
+  ZarnUnit& receiver = *f.Get(target.receiver);
+  QuarterbackLogging(f, "[QB AI] : PASS BALL TO: {}", receiver.GetCard()->fullName);
+  f.Raise<EventOnPassThrown>(unit.Ref(), receiver.Ref(), state.playState, target.score);
+  f.Signal(&MatchSystem::OnPassThrown, unit, receiver);
+
+  QuarterbackLogging(f, "[QB AI] : IsPassUnderPressure Pass Pressure Score : {}", state.passPressureScore);
+  const bool underPressure = state.passPressureScore > PressuredPass;
+  if (underPressure) {
+    SetPressurePassSkills(f, unit);
+    f.Raise<EventMatchNotification>(unit.GetXZPosition(), MatchNotificationType::QBPressuredPass, false);
+  }
+  SetTransferBallBehaviour(f, unit, &receiver, target.passType, {}, underPressure);
+}
+
+// ---- Hand-offs
+
+bool Quarterback::TryHandoff(Frame& f, ZarnUnit& unit, std::string_view reason) const {
+  const ZarnUnit* runningBack = GetAValidHandoffTarget(f, unit);
+  if (!runningBack) return false;
+  QuarterbackLogging(f, "[QB AI] : {} -- SUCCESS", reason);
+  HandoffBallToUnit(f, unit, *runningBack);
+  return true;
+}
+
+void Quarterback::HandoffBallToUnit(Frame& f, ZarnUnit& unit, const ZarnUnit& target) const {
+  QuarterbackLogging(f, "[QB AI] : Handing off to closest target");
+  f.GetGameData().currentState.lastQBEvent = QBEventType::Handoff;
+  f.Raise<EventOnHandoff>(unit.Ref(), target.Ref());
+  SetTransferBallBehaviour(f, unit, &target, TransferType::HandOff);
+}
+
+// ---- Running himself
+
+bool Quarterback::CheckForTuckAndRun(Frame& f, const ZarnUnit& unit, const QBState& state) const {
+  const FP patience = f.Globals().constants->qbTimeWithoutReceiverBeforeTuckAndRun;
+  if (state.timeWithoutReceivers >= patience) {
+    QuarterbackLogging(f, "\t[QB AI] : CheckForTuckAndRun : No valid receivers for {} seconds, just go ahead and run!",
+                       patience);
+    return true;
+  }
+  return state.playState == QuarterbackPassingPlayState::InPocket ? CheckForTuckAndRunInPocket(f, unit, state)
+                                                                  : CheckForTuckAndRunRollOut(f, unit, state);
+}
+
+// He hands the ball to himself, which makes a runner of him.
+void Quarterback::StartTuckAndRun(Frame& f, ZarnUnit& unit, const QBState& state) const {
+  QuarterbackLogging(f, "[QB AI] : StartTuckAndRun");
+  f.Raise<EventOnQuarterback>(unit.Ref(), QBEventType::TuckAndRun, static_cast<std::int16_t>(state.safeLevel));
+  f.Raise<EventMatchNotification>(unit.GetXZPosition(), MatchNotificationType::QBTuckAndRun, false);
+  f.GetGameData().currentState.lastQBEvent = QBEventType::TuckAndRun;
+  SetTransferBallBehaviour(f, unit, &unit, TransferType::HandOff);
+}
+
+// ---- Throwing the ball away: better an incomplete pass than a sack
+
+// A last chance is never thrown away, except when the sack would be a safety.
+bool Quarterback::CheckForThrowBallAway(Frame& f, const ZarnUnit& unit, const QBState& state) {
+  ZarnGameData& game = f.GetGameData();
+  if (!f.GetDebugConfig()->fields.allowQBThrowBallAway) return false;
+  QuarterbackLogging(f, "[QB AI] : CheckForThrowBallAway");
+  if (game.IsSecondLastDown() && !game.IsPlayerOverEndZone(f, unit)) {
+    QuarterbackLogging(f, "\t[QB AI] : CheckForThrowBallAway - 4th down and we're not in our endzone");
+    return false;
+  }
+  QuarterbackLogging(f, "\t[QB AI] : CheckForThrowBallAway -- Rollout -- SafeLevel: {}", state.safeLevel);
+  if (state.safeLevel != SafeLevel::Panic) return false;
+  QuarterbackLogging(f, "\t\t[QB AI] : CheckForThrowBallAway -- Found valid sideline throw position!");
+  return true;
+}
+
+void Quarterback::ThrowBallAway(Frame& f, ZarnUnit& unit, const QBState& state) const {
+  QuarterbackLogging(f, "[QB AI] : Update throw: Throw ball away. ");
+  f.Raise<EventOnQuarterback>(unit.Ref(), QBEventType::ThrowAway, static_cast<std::int16_t>(state.safeLevel));
+  f.GetGameData().currentState.lastQBEvent = QBEventType::ThrowAway;
+  const FPVector2 sideline{SidelineX(f, unit.GetXZPosition().x), LineOfScrimmageZ(f)};
+  SetTransferBallBehaviour(f, unit, nullptr, TransferType::PassOutOfBounds, sideline);
+}
+
+// ---- Every way takes its time, in which he does nothing else
+
+void Quarterback::SetTransferBallBehaviour(Frame& f, ZarnUnit& unit, const ZarnUnit* target, TransferType type,
+                                           FPVector2 position, bool wobblyThrow) const {
+  if (unit.GetCurrentBehaviourType() == &QuarterbackTransferBallBehaviour::Class) return;
+  QuarterbackTransferBallState* transfer = f.Create<QuarterbackTransferBallState>();
+  if (!transfer) return Helpers::LogError(f, "No available entities for QuarterbackPassState");
+  transfer->target = RefTo(target);
+  transfer->position = position;
+  transfer->transferType = type;
+  transfer->transferMove = type != TransferType::HandOff && CanPassMove(f) && unit.movement.IsMoving();
+  transfer->wobblyThrow = wobblyThrow;
+  unit.SetLockBehaviourState(f, transfer);
+  UpdateLockBehaviour(f, unit);
+}
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,72 @@
+#include "sim/positions/quarterback/quarterback_archetypes.h"
+
+#include "sim/positions/quarterback/quarterback_log.h"
+
+namespace Kalvon::ZarnVorda {
+
+namespace {
+
+// Runs only when the defence has an answer to the pass on both sides and a back is there to run.
+PlayCall RunWhenBothSidesAreCovered(int passLeftDiff, int passRightDiff, const IUnit* validRb) {
+  if (passLeftDiff == 0 || passRightDiff == 0 || !validRb) return {PlayType::Pass};
+  return PlayCall::For(PlayType::Run, *validRb);
+}
+
+}  // namespace
+
+// ---- Escape artist
+
+PlayCall QuarterbackEscapeArtist::GetFallBackOptionPlayType(Frame&, const IUnit&, int passLeftDiff, int passRightDiff,
+                                                            const IUnit* validRb) const {
+  return RunWhenBothSidesAreCovered(passLeftDiff, passRightDiff, validRb);
+}
+
+void QuarterbackEscapeArtist::UpdateRollOut(Frame& f, ZarnUnit& unit, QBState& state) const {
+  if (CheckForReachedFieldEdge(f, unit)) {
+    QuarterbackLogging(f, "[QB AI] : RollOut: CheckForReachedFieldEdge -- SUCCESS -- transition to ReachedEdge");
+    return SetNewPassingPlayState(f, unit, state, QuarterbackPassingPlayState::ReachedEdge);
+  }
+  const OpenReceiver receiver = CheckForOpenReceiver(f, unit, state, true);
+  if (TryPass(f, unit, state, receiver.wideOpen, "RollOut: CheckForWideOpenReceiver")) return;
+  if (TryHandoff(f, unit, "RollOut: CheckForRBToHandoff")) return;
+  if (TryPass(f, unit, state, receiver.open, "RollOut: CheckForDeepestOpenReceiver")) return;
+  SetRollOutBehaviour(f, unit, state, false);
+}
+
+void QuarterbackEscapeArtist::UpdateRollOutReachedEdgeOfField(Frame& f, ZarnUnit& unit, QBState& state) const {
+  QuarterbackLogging(f, "[QB AI] : UpdateRollOutReachedEdgeOfField: Safety Level (stop or tuck and run): {}",
+                     state.safeLevel);
+  const OpenReceiver receiver = CheckForOpenReceiver(f, unit, state, true);
+  if (TryPass(f, unit, state, receiver.wideOpen, "RollOutReachedEdge: CheckForWideOpenReceiver")) return;
+  if (TryPass(f, unit, state, receiver.open, "RollOutReachedEdge: CheckForDeepestOpenReceiver")) return;
+  if (CheckForTuckAndRun(f, unit, state)) {
+    QuarterbackLogging(f, "[QB AI] : RollOutReachedEdge: CheckForTuckAndRun -- SUCCESS");
+    return StartTuckAndRun(f, unit, state);
+  }
+  if (CheckForThrowBallAway(f, unit, state)) return ThrowBallAway(f, unit, state);
+  SetRollOutBehaviour(f, unit, state, true);
+}
+
+// ---- Pocket passer
+
+PlayCall QuarterbackPocketPasser::GetFallBackOptionPlayType(Frame&, const IUnit&, int passLeftDiff, int passRightDiff,
+                                                            const IUnit* validRb) const {
+  return RunWhenBothSidesAreCovered(passLeftDiff, passRightDiff, validRb);
+}
+
+void QuarterbackPocketPasser::UpdateInPocket(Frame& f, ZarnUnit& unit, QBState& state) const {
+  const OpenReceiver receiver = CheckForOpenReceiver(f, unit, state, false);
+  if (TryPass(f, unit, state, receiver.wideOpen, "InPocket: CheckForWideOpenReceiver")) return;
+  if (TryPass(f, unit, state, receiver.open, "InPocket: CheckForDeepestOpenReceiver")) return;
+  if (TryHandoff(f, unit, "InPocket: CheckForRBToHandoff")) return;
+  SetInPocketBehaviour(f, unit);
+}
+
+// ---- Runner
+
+bool QuarterbackRunner::CheckForTuckAndRun(Frame& f, const ZarnUnit&, const QBState&) const {
+  QuarterbackLogging(f, "\t[QB AI] : CheckForTuckAndRun : No valid receivers, just go ahead and run!");
+  return true;
+}
+
+}  // namespace Kalvon::ZarnVorda
