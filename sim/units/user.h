@@ -21,6 +21,13 @@ struct ManaBar {
   void Resume() { isRunning = true; }
 };
 
+// How a bar refills.
+class ManaBehavior : public AssetOf<ManaBehavior> {
+ public:
+  void UpdateMana(ManaBar& bar, Frame& f) const;
+  FP TimeToReach(Frame& f, const ManaBar& bar, FP mana) const;  // seconds, were the bar running
+};
+
 struct User : EntityOf<User, 6, 6> {
   ManaBar manaBar;
   std::uint8_t teamMemberIdx;
