@@ -65,6 +65,8 @@ struct BuffState {
   BuffData buffData;
   using Fields = FieldList<&BuffState::sourceType, &BuffState::buffAsset, &BuffState::conditionAsset,
                            &BuffState::sourceEntity, &BuffState::conditionData, &BuffState::buffData>;
+
+  bool IsLive() const { return buffAsset.id != 0; }
 };
 
 // A unit that a special ability has buffed, and where that buff sits.
@@ -93,6 +95,11 @@ struct BuffManager {
   int GetBuffCount() const;
 
   void Update(Frame& f, ZarnUnit& target);
+
+ private:
+  BuffState* InitializeBuff(Frame& f, std::string_view buffName, FP magnitude, EntityRef source,
+                            BuffSourceTypes sourceType, std::string_view conditionName);
+  int ApplyBuff(Frame& f, ZarnUnit& target, BuffState& buff);
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "sim/schema/systems.h"
+
+namespace Kalvon::ZarnVorda {
+
+// Ends the units' buffs when their time has come.
+class BuffSystem : public MatchSystem {
+ public:
+  void Update(Frame& f) override;
+  void OnEntityDestroy(Frame& f, Entity& entity) override;
+};
+
+}  // namespace Kalvon::ZarnVorda
