@@ -30,8 +30,14 @@ std::vector<std::shared_ptr<Asset>> CreateAll(TypeList<T...>) {
   return positions;
 }
 
+template <class... T>
+bool IsNameOfAny(std::string_view name, TypeList<T...>) {
+  return ((T::Class.name == name) || ...);
+}
+
 }  // namespace
 
 std::vector<std::shared_ptr<Asset>> CreatePositions() { return CreateAll(Positions{}); }
+bool IsPositionName(std::string_view name) { return IsNameOfAny(name, Positions{}); }
 
 }  // namespace Kalvon::ZarnVorda

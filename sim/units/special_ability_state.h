@@ -25,6 +25,15 @@ struct SpecialAbilityState {
                            &SpecialAbilityState::completed, &SpecialAbilityState::numberOfActivations,
                            &SpecialAbilityState::activationTime, &SpecialAbilityState::specialAbilityAsset,
                            &SpecialAbilityState::conditionState, &SpecialAbilityState::buffedEntities>;
+
+  // The ability's buff, as its unit gives it to others. Who has it keeps it.
+  void AddBuffToEntity(Frame& f, const ZarnUnit& source, ZarnUnit& target);
+  void RemoveBuffFromEntity(Frame& f, const ZarnUnit& source, EntityRef target);
+  void RemoveAllBuffs(Frame& f, const ZarnUnit& source);
+  void ForgetAllBuffs() { buffedEntities = {}; }  // they last until they end by themselves
+
+ private:
+  BuffedEntity* FindRecord(EntityRef entity);
 };
 
 struct SpecialAbilityManager {
