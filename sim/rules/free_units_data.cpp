@@ -1,9 +1,8 @@
 #include "sim/rules/free_units_data.h"
 
-#include <fmt/format.h>
-
 #include "sim/schema/frame.h"
 #include "sim/schema/json_utils.h"
+#include "sim/schema/named_asset.h"
 #include "sim/units/card_asset.h"
 
 namespace Kalvon::ZarnVorda {
@@ -39,11 +38,7 @@ int CardLevel(Frame& f, const TeamGameData& team) {
 
 ZarnCardAsset* FreeUnitCard(Frame& f, const TeamGameData& team, std::string_view cardId) {
   for (int level = CardLevel(f, team); level >= 1; --level) {  // a free unit may have fewer levels
-    char name[64];
-    auto end = fmt::format_to_n(name, sizeof name, "{}_{}", cardId, level);
-    if (auto* card = AssetDatabase::Find<ZarnCardAsset>(std::string_view(name, std::min(end.size, sizeof name)))) {
-      return card;
-    }
+    if (auto* card = FindAsset<ZarnCardAsset>("{}_{}", cardId, level)) return card;
   }
   return nullptr;
 }

@@ -2,6 +2,7 @@
 // A card at one level: its price, who may play it when, and the units that it puts on the field.
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -29,14 +30,11 @@ class CardData : public AssetOf<CardData> {  // guid: card name, "_", level
   virtual void Play(Frame&, EntityRefOf<Team>, User&, FPVector2) const {}
 };
 
-enum class ZarnEntityType : std::int32_t { Unit, Spell };
-
 // One of the things that a card puts on the field.
 struct ZarnEntity {
   static constexpr FP DeploymentTime = 0.7_fp;  // seconds of falling during a play
 
-  ZarnEntityType type = ZarnEntityType::Unit;
-  std::optional<UnitAttributes> attributes;  // of a unit
+  std::optional<UnitAttributes> attributes;  // none for a spell, which puts no unit on the field
   FPVector2 deploymentPositionOffset{};      // from where the card was dropped
   std::string assetId;                       // how it looks
 };
@@ -62,6 +60,11 @@ class ZarnCardAsset : public AssetOf<ZarnCardAsset, CardData> {
 
  private:
   void CreateZarnUnit(Frame& f, EntityRefOf<Team> team, User& user, FPVector2 position, int index) const;
+  void PlaceInPlay(Frame& f, ZarnUnit& unit, Coach& coach) const;
+  void StartDeployment(Frame& f, ZarnUnit& unit, const Coach& coach) const;
 };
+
+// Every card of the title data, at each level that its rarity has.
+std::vector<std::shared_ptr<Asset>> CreateCards(const base::Value& titleData);
 
 }  // namespace Kalvon::ZarnVorda
