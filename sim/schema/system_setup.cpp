@@ -3,7 +3,9 @@
 #include "sim/rules/late_update_system.h"
 #include "sim/rules/phase_system.h"
 #include "sim/schema/frame.h"
+#include "sim/units/buff_system.h"
 #include "sim/units/entity_physics_system.h"
+#include "sim/units/special_ability_system.h"
 #include "sim/units/stamina_system.h"
 #include "sim/units/unit_animator_system.h"
 #include "sim/units/unit_spawn_system.h"
@@ -12,6 +14,7 @@ namespace Kalvon::ZarnVorda {
 
 std::vector<std::unique_ptr<MatchSystem>> CreateSystems() {
   std::vector<std::unique_ptr<MatchSystem>> systems;
+  systems.push_back(std::make_unique<BuffSystem>());
   systems.push_back(std::make_unique<KalvonGameSystem>());
   systems.push_back(std::make_unique<GamePhaseSystem>());
   systems.push_back(std::make_unique<UnitSpawnSystem>());
@@ -19,6 +22,7 @@ std::vector<std::unique_ptr<MatchSystem>> CreateSystems() {
   systems.push_back(std::make_unique<MovementSystem>());
   systems.push_back(std::make_unique<StaminaSystem>());
   systems.push_back(std::make_unique<LateUpdateSystem>());
+  systems.push_back(std::make_unique<SpecialAbilitySystem>());
   systems.push_back(std::make_unique<UnitAnimatorSystem>());
   return systems;
 }
