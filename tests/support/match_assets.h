@@ -1,5 +1,5 @@
 #pragma once
-// The assets of a match of the shipped game data: those that the match's host makes, with every card at level 1.
+// The assets of a match of the shipped game data: those that the match's host makes.
 
 #include <memory>
 #include <string>
@@ -21,9 +21,12 @@
 #include "sim/rules/game_params.h"
 #include "sim/rules/match_data.h"
 #include "sim/rules/match_type.h"
+#include "sim/units/buff_asset.h"
 #include "sim/units/card_asset.h"
 #include "sim/units/entity_physics.h"
 #include "sim/units/play_field.h"
+#include "sim/units/special_ability.h"
+#include "sim/units/user.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -77,6 +80,7 @@ class MatchAssets {
     Add("VerticalDeploymentArea", std::make_shared<VerticalDeploymentArea>());
     Add("RectDeploymentArea", std::make_shared<RectDeploymentArea>());
     Add("defaultTimerBehavior", std::make_shared<TimerBehavior>());
+    Add("defaultManaBehavior", std::make_shared<ManaBehavior>());
     for (const char* prototype : {"ball", "scrimmage_line", "deploy_clock"}) {
       Add(prototype, std::make_shared<EntityPrototype>());
     }
@@ -90,7 +94,9 @@ class MatchAssets {
         m_assets.push_back(position);
       }
     }
-    for (const base::Value& row : data["cards"].Items()) AddCard(data, row);
+    Append(CreateCards(data));
+    Append(CreateBuffs(data));
+    Append(CreateSpecialAbilities(data));
     AssetDatabase::Init(m_assets);
   }
   ~MatchAssets() { AssetDatabase::Dispose(); }
@@ -139,16 +145,8 @@ class MatchAssets {
     (dictionary.AddType(&Add(std::string(B::Class.name), std::make_shared<B>())), ...);
   }
 
-  void AddCard(const base::Value& data, const base::Value& row) {
-    std::string name = row["name"].As<std::string>().value();
-    auto& card = Add(name + "_1", std::make_shared<ZarnCardAsset>());
-    card.name = name;
-    card.fullName = row["DisplayName"].As<std::string>().value_or("");
-    card.rarity = row["rarity"].As<std::string>().value_or("");
-    card.manaCost = static_cast<std::uint8_t>(row["manaCost"].As<int>().value_or(0));
-    card.category = static_cast<ZarnCardCategory>(row["category"].As<int>().value_or(0));
-    ZarnEntity& entity = card.entities.emplace_back();
-    entity.attributes.emplace(RowOf(data["units"], "name", name), LevelGrowth::Read(data["generalParameters"]), 1);
+  void Append(const std::vector<std::shared_ptr<Asset>>& assets) {
+    m_assets.insert(m_assets.end(), assets.begin(), assets.end());
   }
 
   std::vector<std::shared_ptr<Asset>> m_assets{nullptr};
