@@ -29,8 +29,7 @@ void CardData::QueuePlayAction(Frame& f, EntityRefOf<Team> team, User& user, FPV
                                bool consumeMana) const {
   QLOG::Log(f, fmt::format("Card queued {} user {}", team.index, user.teamMemberIdx));
   auto tell = [&](PlayCardType type) {
-    f.Raise<EventPlayCard>(handIndex, static_cast<std::uint8_t>(team.index), user.teamMemberIdx, type,
-                           RefToAsset(this));
+    f.Raise<EventPlayCard>(handIndex, TeamNumber(team), user.teamMemberIdx, type, RefToAsset(this));
   };
   PlayCardAction* action = f.Create<PlayCardAction>();
   if (!action) return tell(PlayCardType::Invalid);
