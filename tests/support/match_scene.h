@@ -49,6 +49,36 @@ class MatchScene {
     return unit;
   }
 
+  // The play has come to the point where this unit runs with the ball.
+  void RunWithBall(ZarnUnit& unit) {
+    Game().GiveBallToUnit(f, unit.Ref(), true);
+    Game().SetBallCarrier(f, &unit);
+    Game().SetBallRunner(f, &unit);
+    SetPhase(GamePhase::PlayResolution);
+  }
+
+  void Tick() { f.Simulate({}); }
+
+  // Plays on until the play stops, and tells why. A play that lasts longer than any should gives None.
+  StopPlayType PlayToTheWhistle() {
+    for (int ticks = 20 * 16; ticks > 0 && Game().IsLive(); --ticks) Tick();
+    return Game().IsLive() ? StopPlayType::None : Game().currentState.stopType;
+  }
+
+  // States of behaviours that no unit runs or waits for: nobody would ever destroy them.
+  int LostStates() {
+    int lost = 0;
+    f.Each<>([&](Entity& state) {
+      if (state.Ref().type < MoveToUnitState::Type || state.Ref().type > KnockDownState::Type) return;
+      bool used = false;
+      for (ZarnUnit& unit : f.All<ZarnUnit>()) {
+        used |= unit.behaviourController.behaviourState == state.Ref() || unit.lockBehaviourState == state.Ref();
+      }
+      if (!used) ++lost;
+    });
+    return lost;
+  }
+
   // The events of one type since the last tick, the oldest first.
   template <class E>
   std::vector<const E*> Events() {
