@@ -1,6 +1,7 @@
 #include "sim/behaviours/ai_util.h"
 
 #include "sim/behaviours/ball.h"
+#include "sim/rules/constants_data.h"
 #include "sim/schema/frame.h"
 
 namespace Kalvon::ZarnVorda::AIUtil {
@@ -53,6 +54,20 @@ void MoveOrStop(Frame& f, ZarnUnit& unit, FPVector2 target) {
   if (SqrLength(way) < FP_0_10) return unit.StopMovement();
   unit.intendedDirection = Normalize(way);
   unit.AttemptToMove(f, unit.intendedDirection, false);
+}
+
+FP GetPursuitSpeedFactor(Frame& f, const ZarnUnit& unit, const ZarnUnit& target) {
+  ZarnGameData& game = f.GetGameData();
+  const FPVector2 from = unit.GetXZPosition(), to = target.GetXZPosition();
+  if (game.GetDistanceToOpponentGoal(f, target.team, to) >= game.GetDistanceToOpponentGoal(f, target.team, from) ||
+      unit.IsUnitTheClosestTackerToTarget(f, target, *unit.GetCurrentBehaviourType())) {
+    return 1;
+  }
+  const FP lag = Abs(to.y - from.y);
+  const FP farAway = f.YardsToFieldUnits(20);
+  const ConstantsData& constants = *f.Globals().constants;
+  if (lag > farAway) return constants.walkSpeedReduction;
+  return lag > f.YardsToFieldUnits(10) && lag < farAway ? constants.jogSpeedReduction : FP(1);
 }
 
 FP GetAnimDirection(Frame&, const ZarnUnit& unit, FPVector2 position, bool dynamicDirection) {

@@ -22,6 +22,10 @@ EntityRefOf<ZarnUnit> GetMostDangerousOffensiveUnit(Frame& f);
 
 void MoveOrStop(Frame& f, ZarnUnit& unit, FPVector2 target);
 
+// Share of its speed at which a unit follows a target that is ahead of it on the way to the goal. Only the closest of
+// those who do the same as the unit sprints from afar.
+FP GetPursuitSpeedFactor(Frame& f, const ZarnUnit& unit, const ZarnUnit& target);
+
 // On which side of the unit's heading a point lies: -1 left, 1 right, 0 about ahead or behind; dynamic: all between.
 FP GetAnimDirection(Frame& f, const ZarnUnit& unit, FPVector2 position, bool dynamicDirection = false);
 

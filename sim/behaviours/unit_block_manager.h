@@ -22,15 +22,16 @@ struct UnitBlockManager {
   bool IsBlocked() const { return !blocker.IsNone(); }
   ZarnUnit* GetBlockTarget(Frame& f) const;
   ZarnUnit* GetBlocker(Frame& f) const;
+  ZarnUnit* GetOpponent(Frame& f) const;  // the one or the other
 
   // `unit` is the one whose manager this is.
-  void SetupNewTarget(Frame& f, ZarnUnit& unit, ZarnUnit& target);
+  void SetupNewTarget(Frame& f, ZarnUnit& unit, ZarnUnit& target);  // the struggle begins, and may be over at once
+  void ResolveStruggle(Frame& f, ZarnUnit& unit);  // of the two only the blocker's call decides anything
+  void EndStruggleEarly() { currentStruggleType = StruggleType::None; }  // in the unit's next action pass
   void ReleaseBlock(Frame& f, ZarnUnit& unit);
-  void CleanBlockState(Frame& f, ZarnUnit& unit);
 
-  void StartStruggle(Frame& f, ZarnUnit& unit);
-  void ResolveStruggle(Frame& f, ZarnUnit& unit);
-  void EndStruggleEarly() { currentStruggleType = StruggleType::None; }
+ private:
+  void CleanBlockState(Frame& f, ZarnUnit& unit);
 };
 
 }  // namespace Kalvon::ZarnVorda

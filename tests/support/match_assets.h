@@ -12,6 +12,7 @@
 #include "sim/behaviours/grid_search.h"
 #include "sim/behaviours/odds.h"
 #include "sim/behaviours/runner_data.h"
+#include "sim/behaviours/struggle_data.h"
 #include "sim/positions/position_registry.h"
 #include "sim/rules/constants_data.h"
 #include "sim/rules/deployment_area.h"
@@ -67,6 +68,8 @@ class MatchAssets {
     Add("fieldAreas_data", areas);
     Add("freeUnits_data", std::make_shared<FreeUnitsData>(data));
     Add("archetypes_data", std::make_shared<ArchetypesData>(data));
+    Add("struggleType_data", std::make_shared<StruggleTypeData>(data));
+    Add("blockStruggle_data", std::make_shared<BlockStruggleData>(data));
     Add("randomness_data", std::make_shared<RandomnessData>());
     Add("runner_data", std::make_shared<RunnerData>(data));
     Add("grid_path", std::make_shared<PathGrid>());
