@@ -15,7 +15,7 @@ struct UnitTackle {
 
   void Init() { canBeTackled = true; }
   static void Tackle(Frame& f, ZarnUnit& tackler, ZarnUnit& target, TackleInteractionType type);
-  static void TackleAvoided(Frame& f, ZarnUnit& unit, ZarnUnit& pushedBy);
+  static void TackleAvoided(Frame& f, ZarnUnit& unit, const ZarnUnit& pushedBy);
 };
 
 struct TacklerController : EntityOf<TacklerController, 53, 1> {

@@ -1,4 +1,5 @@
 #include "sim/behaviours/movement_system.h"
+#include "sim/behaviours/runner_tacklers_system.h"
 #include "sim/rules/game_system.h"
 #include "sim/rules/late_update_system.h"
 #include "sim/rules/phase_system.h"
@@ -18,6 +19,7 @@ std::vector<std::unique_ptr<MatchSystem>> CreateSystems() {
   systems.push_back(std::make_unique<KalvonGameSystem>());
   systems.push_back(std::make_unique<GamePhaseSystem>());
   systems.push_back(std::make_unique<UnitSpawnSystem>());
+  systems.push_back(std::make_unique<RunnerTacklersSystem>());
   systems.push_back(std::make_unique<EntityPhysicsSystem>());
   systems.push_back(std::make_unique<MovementSystem>());
   systems.push_back(std::make_unique<StaminaSystem>());
