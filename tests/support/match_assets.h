@@ -113,6 +113,21 @@ class MatchAssets {
     return FirstCard([&](const ZarnCardAsset& card) { return card.GetUnitAttributes()->Archetype() == archetype; });
   }
 
+  // Eight cards for the defence, then eight for the offence: two of each common role.
+  static std::vector<std::optional<std::string>> Deck() {
+    using enum ZarnPosition;
+    std::vector<std::optional<std::string>> deck;
+    for (ZarnPosition role :
+         {DCornerback, DLine, DMiddleLinebacker, DSafety, OQuarterback, ORunningBack, OWideReceiver, OLine}) {
+      const std::string& first = CardOf(role).guid;
+      deck.push_back(first);
+      deck.push_back(FirstCard([&](const ZarnCardAsset& card) {
+                       return !card.IsFreeUnit() && card.guid != first && card.GetUnitAttributes()->Role() == role;
+                     }).guid);
+    }
+    return deck;
+  }
+
   static const base::Value& GameData() {
     static const base::Value data = base::ReadJsonFolder(DATA_FOLDER "/gamedata");
     return data;
