@@ -162,6 +162,7 @@ void Ball::SetPassResolution(Frame& f) {
       if (atRest) giveTo(thrower);
       return;
     case TransferType::Kick:
+      if (game.OnFieldGoal()) return;  // nobody runs with a missed one
       if (game.currentState.gamePhase == GamePhase::BallFlyingKick) {  // another unit may be better placed by now
         ZarnUnit* receiver = GetKickReceiver(f);
         game.SetBallCarrier(f, receiver);
