@@ -2,6 +2,7 @@
 // A match of the shipped game data, in which a test puts the units on the field itself, lets single rules or whole
 // ticks act on them, and looks at the outcome. Team 0 attacks towards growing Z and has the ball.
 
+#include <stdexcept>
 #include <vector>
 
 #include "sim/rules/match_start.h"
@@ -63,6 +64,29 @@ class MatchScene {
   StopPlayType PlayToTheWhistle() {
     for (int ticks = 20 * 16; ticks > 0 && Game().IsLive(); --ticks) Tick();
     return Game().IsLive() ? StopPlayType::None : Game().currentState.stopType;
+  }
+
+  // Chance decides how the scene goes on: plays it with one seed after the other until a tick raises an event that fits,
+  // and stops after that tick. Without such an event the test fails.
+  template <class E, class Fits>
+  E PlayUntil(Fits fits) {
+    Frame start;
+    start.CopyFrom(f);
+    for (std::uint64_t seed = 1; seed <= 500; ++seed) {
+      f.CopyFrom(start);
+      f.RNG().state = seed;
+      for (int ticks = 10 * 16; ticks > 0 && Game().IsLive(); --ticks) {
+        Tick();
+        for (const E* event : Events<E>()) {
+          if (fits(*event)) return *event;
+        }
+      }
+    }
+    throw std::runtime_error("no seed leads to the event");
+  }
+  template <class E>
+  E PlayUntil() {
+    return PlayUntil<E>([](const E&) { return true; });
   }
 
   // States of behaviours that no unit runs or waits for: nobody would ever destroy them.
