@@ -56,7 +56,7 @@ TEST_F(SetPieceTest, AKickOffIsReturnedUnlessItComesDownInTheEndZone) {
 TEST_F(SetPieceTest, APuntIsSnappedKickedAndReturned) {
   Begin(GamePhase::Punt, 5);
   std::set<GamePhase> phases;
-  EntityRefOf<ZarnUnit> kicker;
+  EntityRefOf<ZarnUnit> kicker{};
   for (; scene.Game().IsLive(); scene.Tick()) {
     phases.insert(play.gamePhase);
     for (const auto* event : scene.Events<EventOnPunt>()) kicker = event->unit;
