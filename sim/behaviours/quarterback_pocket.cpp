@@ -1,7 +1,7 @@
 // The quarterback while he looks for a play: stepping about in the pocket, or running out of it.
 
 #include "sim/behaviours/quarterback_behaviours.h"
-#include "sim/positions/quarterback/rushers.h"
+#include "sim/positions/unit_choice.h"
 #include "sim/rules/constants_data.h"
 #include "sim/rules/receivers.h"
 

@@ -126,25 +126,21 @@ void QuarterbackTransferBallBehaviour::OnUpdateActionPhase(Frame& f, ZarnUnit& u
     return;
   }
 
-  if (state.passTime > 0) {
-    state.passTime -= f.DeltaTime();
-    if (state.passTime <= 0 && !StartTransfer(f, unit, state)) {
-      ReleaseLock(f, unit);
-      return unit.ChangeBehaviour(f, IdleBehaviour::Class);
-    }
+  if (RunsOut(f, state.passTime) && !StartTransfer(f, unit, state)) {
+    ReleaseLock(f, unit);
+    return unit.ChangeBehaviour(f, IdleBehaviour::Class);
   }
 
-  if (state.time > 0) {
-    state.time -= f.DeltaTime();
-    if (state.time > 0) {
-      if (state.transferMove) unit.AttemptToMove(f, unit.intendedDirection, false);
-    } else if (state.transferMove) {
+  if (RunsOut(f, state.time)) {
+    if (state.transferMove) {
       unit.StopMovement();
     } else if (IsHandoff(state)) {
       ReleaseLock(f, unit);
     } else {
       unit.unitAnimator.stance = UnitAnimationStance::Offball;
     }
+  } else if (state.transferMove && state.time > 0) {
+    unit.AttemptToMove(f, unit.intendedDirection, false);
   }
 
   // A passer follows his ball with his eyes until it comes down.

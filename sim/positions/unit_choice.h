@@ -21,6 +21,16 @@ ZarnUnit* FindClosestUnit(Frame& f, FPVector2 position, Test passes) {
   return closest;
 }
 
+template <class Test>
+ListOfUnits GetOpponents(Frame& f, const ZarnUnit& unit, Test passes) {
+  const EntityRefOf<Team> team = f.GetGameData().GetOpponentTeam(unit.team);
+  ListOfUnits opponents;
+  for (ZarnUnit& other : f.All<ZarnUnit>()) {
+    if (other.team == team && passes(other)) opponents.Add(other.Ref());
+  }
+  return opponents;
+}
+
 ZarnUnit* GetClosestOponent(Frame& f, const ZarnUnit& unit);  // in whatever state he is
 
 // Units that have left the match do not count.

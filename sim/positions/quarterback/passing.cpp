@@ -3,7 +3,7 @@
 #include "sim/behaviours/archetypes_data.h"
 #include "sim/positions/quarterback/quarterback.h"
 #include "sim/positions/quarterback/quarterback_log.h"
-#include "sim/positions/quarterback/rushers.h"
+#include "sim/positions/unit_choice.h"
 #include "sim/rules/constants_data.h"
 #include "sim/units/card_asset.h"
 #include "sim/units/play_field.h"
@@ -77,7 +77,7 @@ bool CheckForTuckAndRunRollOut(Frame& f, const ZarnUnit& unit, const QBState& st
 // The rushers who are made for it spoil the pass and the quarterback's reactions until the play ends.
 void SetPressurePassSkills(Frame& f, ZarnUnit& quarterback) {
   const FP radius = f.Globals().constants->pocketIntegrityDistance;
-  const ListOfUnits rushers = GetTacklersNearPocket(f, quarterback);
+  const ListOfUnits rushers = Quarterback::GetTacklersNearPocket(f, quarterback);
   FP pressure = 0;
   for (int i = rushers.Count() - 1; i >= 0; --i) {
     const ZarnUnit& rusher = *rushers.GetUnit(f, i);

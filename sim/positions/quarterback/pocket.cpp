@@ -3,7 +3,7 @@
 #include "sim/behaviours/archetypes_data.h"
 #include "sim/positions/quarterback/quarterback.h"
 #include "sim/positions/quarterback/quarterback_log.h"
-#include "sim/positions/quarterback/rushers.h"
+#include "sim/positions/unit_choice.h"
 #include "sim/rules/constants_data.h"
 #include "sim/units/card_asset.h"
 #include "sim/units/play_field.h"
@@ -32,7 +32,7 @@ FP GetPocketIntegrityScore(Frame& f, const ZarnUnit& unit, QBState& state, FP& p
   FP score = IntactPocket, nearest = FPMax;
   state.closestBlitzer = {};
   const FP radius = f.Globals().constants->pocketIntegrityDistance;
-  const ListOfUnits rushers = GetTacklersNearPocket(f, unit);
+  const ListOfUnits rushers = Quarterback::GetTacklersNearPocket(f, unit);
   for (int i = 0; i < rushers.Count(); ++i) {
     const ZarnUnit& rusher = *rushers.GetUnit(f, i);
     const FP distance = unit.DistanceFromUnit(rusher);
@@ -90,8 +90,8 @@ void CalculateRollOutSide(Frame& f, const ZarnUnit& unit, QBState& state) {
 
 }  // namespace
 
-// Those who are free to come at him from the front. A radius of 0 has room for nobody.
-ListOfUnits GetTacklersNearPocket(Frame& f, const ZarnUnit& unit) {
+// A radius of 0 has room for nobody, not even for a rusher on the very spot.
+ListOfUnits Quarterback::GetTacklersNearPocket(Frame& f, const ZarnUnit& unit) {
   const FP radius = f.Globals().constants->pocketIntegrityDistance;
   const Coach* coach = unit.GetCoach(f);
   if (!coach || radius <= 0) return {};

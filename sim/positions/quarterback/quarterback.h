@@ -15,6 +15,9 @@ class Quarterback : public FamilyOf<Quarterback, ZarnBasePosition, QBState> {
  public:
   PlayCall GetPlayType(Frame& f, const IUnit& unit, std::span<const IUnit* const> tempUnits) const override;
 
+  // Who is free to come at him from the front, and near.
+  static ListOfUnits GetTacklersNearPocket(Frame& f, const ZarnUnit& unit);
+
  protected:
   // ---- What the archetypes decide in their own way (quarterback.cpp)
 

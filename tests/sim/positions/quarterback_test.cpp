@@ -87,6 +87,9 @@ TEST(Quarterbacks, DecideAtTheEdgeOfTheField) {
     EXPECT_EQ(scene.Decides(quarterback), decision) << archetype << " " << ToString(rusher) << " " << downs;
     EXPECT_EQ(state.playState, QuarterbackPassingPlayState::ReachedEdge);
     EXPECT_EQ(scene.Game().currentState.qbPlayState, QuarterbackPassingPlayState::ReachedEdge);
+    if (decision == "throws away") {
+      EXPECT_EQ(scene.PlayToTheWhistle(), StopPlayType::PassIncomplete);
+    }
   }
 }
 
