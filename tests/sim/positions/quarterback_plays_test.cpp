@@ -100,7 +100,7 @@ TEST(QuarterbackTransfer, IsGivenUpWhenTheReceiverIsGone) {
   for (int ticks = 0; ticks < 32; ++ticks) scene.Tick();
   EXPECT_TRUE(quarterback.HasTheBall(scene.f));
   EXPECT_TRUE(quarterback.unitTackle.canBeTackled);
-  EXPECT_EQ(quarterback.GetCurrentBehaviourType()->name, "QuarterbackInPocketBehaviour");
+  EXPECT_EQ(Runs(quarterback), "QuarterbackInPocketBehaviour");
 }
 
 TEST(QuarterbackTransfer, DoesNotStopAnEscapeArtist) {

@@ -1,10 +1,7 @@
 #pragma once
 // A quarterback with the ball in his hands. The line of scrimmage lies at 0, he attacks towards growing Z.
 
-#include <gtest/gtest.h>
-
-#include "sim/positions/position.h"
-#include "support/match_scene.h"
+#include "positions_scene.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -30,21 +27,17 @@ class QuarterbackScene : public MatchScene {
     return rusher;
   }
 
-  QBState& StateOf(const ZarnUnit& quarterback) {
-    return *f.Get<QBState>(quarterback.positionController.positionState);
-  }
-
   // What he gets rid of the ball by in his next decision; without that, the behaviour that he runs.
   std::string_view Decides(ZarnUnit& quarterback) {
     f.Reset();
-    quarterback.positionController.Update(f, quarterback);
+    Decide(*this, quarterback);
     if (!Events<EventOnPassThrown>().empty()) return "passes";
     if (!Events<EventOnHandoff>().empty()) return "hands off";
     for (const EventOnQuarterback* event : Events<EventOnQuarterback>()) {
       if (event->eventType == QBEventType::TuckAndRun) return "runs";
       if (event->eventType == QBEventType::ThrowAway) return "throws away";
     }
-    return quarterback.GetCurrentBehaviourType()->name;
+    return Runs(quarterback);
   }
 
   // Decides again and again while everybody stands still.

@@ -43,7 +43,8 @@ TEST(Quarterbacks, LeaveALostPocketEachInHisOwnWay) {
     LostPocket scene(archetype, hasBack);
     EXPECT_EQ(scene.DecidesWithin(*scene.quarterback, 2), decision) << archetype << hasBack;
     const bool leavesPocket = archetype != PocketPasser;
-    EXPECT_EQ(scene.StateOf(*scene.quarterback).playState == QuarterbackPassingPlayState::RollOut, leavesPocket);
+    EXPECT_EQ(StateOf<QBState>(scene, *scene.quarterback).playState == QuarterbackPassingPlayState::RollOut,
+              leavesPocket);
   }
 }
 
@@ -79,7 +80,7 @@ TEST(Quarterbacks, DecideAtTheEdgeOfTheField) {
     scene.AddUnit(0, "WideReceiverAllPurpose", {4, receiver ? 5 : -1});
     for (int i = 0; i < 2; ++i) scene.AddRusher({5 + FP_0_50 + FP_0_25 - rusher, -FP_0_50});
     scene.AddUnit(1, "LinebackerZoneDefender", {6, 1});
-    QBState& state = scene.StateOf(quarterback);
+    QBState& state = StateOf<QBState>(scene, quarterback);
     state.playState = QuarterbackPassingPlayState::RollOut;
     state.rollOutTimeElapsed = 2;
     state.timeRemainingBeforePocketIntegrityCheck = 0;
@@ -145,7 +146,7 @@ TEST(Quarterbacks, MeasureTheirPocketByTheRushersBeforeThem) {
     QuarterbackScene scene;
     ZarnUnit& quarterback = scene.Snap(Runner);
     for (FPVector2 position : rushers) scene.AddRusher(position, archetype);
-    QBState& state = scene.StateOf(quarterback);
+    QBState& state = StateOf<QBState>(scene, quarterback);
     const FP delay = state.timeRemainingBeforePocketIntegrityCheck;
     EXPECT_GT(delay, 0);
     for (FP time = 0; time < delay; time += scene.f.DeltaTime()) {
@@ -166,7 +167,7 @@ TEST(Quarterbacks, ThrowBadlyUnderPressure) {
     scene.AddUnit(0, "WideReceiverAllPurpose", {4, 5});
     scene.AddRusher({0, 0}, "LinebackerPassRusher");
     if (pressed) scene.AddRusher({0, 0}, "LinebackerPassRusher");
-    QBState& state = scene.StateOf(quarterback);
+    QBState& state = StateOf<QBState>(scene, quarterback);
     state.inPocketTimeElapsed = 2;
     state.timeRemainingBeforePocketIntegrityCheck = 0;
     const FP skill = quarterback.GetMutableAttributeValue(UnitAttributeEnum::PassSkill);
