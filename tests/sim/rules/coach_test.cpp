@@ -102,5 +102,60 @@ TEST_F(CoachOfTheOffense, StandInsReturnForTheNextDown) {
   EXPECT_EQ(match.State().downs, 2);
 }
 
+// ---- Opponents, among units that play by themselves
+
+struct Opponents : testing::Test {
+  Opponents() { match.RunTo(GamePhase::Snap, GamePhase::PreSnap, 60); }
+  ScriptedMatch match{[](DebugConfigFields& config) { config.presnapDuration = 6; }, {}, "localTraining", Units::Think};
+  Frame& f = match.f;
+
+  ZarnUnit& Drop(Coach& coach, std::string_view archetype, FP x) {
+    User& user = *f.Get(f.Get(coach.team)->members[0]);
+    MatchAssets::CardOf(archetype).Play(f, coach.team, user, coach.LineRelativeToFieldPosition(f, {x, -3}));
+    return *f.Get(coach.lastPlayedUnit);
+  }
+  template <class State>
+  State& PositionOf(const ZarnUnit& unit) {
+    return *f.Get<State>(unit.positionController.positionState);
+  }
+};
+
+TEST_F(Opponents, AreGivenToDefendersBeforeTheSnap) {
+  Coach& offense = *match.Data().GetOffenseCoach(f);
+  Coach& defense = *match.Data().GetDefenseCoach(f);
+  ZarnUnit& expert = Drop(defense, "CornerbackNextToMenExpert", 4);
+  ZarnUnit& hawk = Drop(defense, "CornerbackBallHawk", -4);
+  ZarnUnit& stopper = Drop(defense, "LinebackerRunStopper", 0);
+  ZarnUnit& wide = Drop(offense, "WideReceiverDeepReceiver", 4);
+  ZarnUnit& back = Drop(offense, "RunningBackPowerRunner", 0);
+  match.Tick();
+
+  // One man each, although the wide receiver may be the closer one for both.
+  EntityRefOf<ZarnUnit> targets[] = {PositionOf<CBManToManExpertState>(expert).targetUnit,
+                                     PositionOf<CBBallHawkState>(hawk).targetUnit};
+  EXPECT_THAT(targets, testing::UnorderedElementsAre(wide.Ref(), back.Ref()));
+  EXPECT_EQ(PositionOf<LBRunStopperState>(stopper).target, back.Ref());
+}
+
+TEST_F(Opponents, AreSharedAmongBlockers) {
+  match.RunTo(GamePhase::PickAPlay);
+  for (int i = 0; i < 3; ++i) match.Tick();  // first they begin to block, then they are given somebody
+  const ZarnUnit* quarterback = match.Data().GetBallCarrier(f);
+  ListOfUnits targets;
+  int blockers = 0;
+  for (ZarnUnit& unit : f.All<ZarnUnit>()) {
+    if (unit.GetCurrentBehaviourType() != &BlockUnitBehaviour::Class) continue;
+    const BlockUnitState& state = *f.Get<BlockUnitState>(unit.behaviourController.behaviourState);
+    EXPECT_EQ(f.Get(state.protectTarget), quarterback);
+    if (const ZarnUnit* target = f.Get(state.target)) {
+      EXPECT_NE(target->team, unit.team);
+      targets.Add(target->Ref());
+    }
+    ++blockers;
+  }
+  EXPECT_EQ(blockers, 2);
+  EXPECT_EQ(targets.Count(), 2);  // two stand-ins on each line
+}
+
 }  // namespace
 }  // namespace Kalvon::ZarnVorda
