@@ -104,6 +104,12 @@ class MatchAssets {
   }
   ~MatchAssets() { AssetDatabase::Dispose(); }
 
+  // Rows that only one test needs.
+  void Add(const std::vector<std::shared_ptr<Asset>>& more) {
+    Append(more);
+    AssetDatabase::Init(m_assets);
+  }
+
   // The first card of a role that players can hold, and the first one of an archetype.
   static const ZarnCardAsset& CardOf(ZarnPosition role) {
     return FirstCard(

@@ -14,9 +14,12 @@ namespace Kalvon::ZarnVorda {
 
 class MatchScene {
  public:
-  MatchScene() {
+  using Deck = std::vector<std::optional<std::string>>;
+
+  explicit MatchScene(const Deck& deckOfBoth = {}) {
     f.Start(1, 16, 2);
     std::vector<RuntimePlayer> players(2);
+    players[0].deck = players[1].deck = deckOfBoth;
     players[0].debugAttributes.emplace();
     players[0].debugAttributes->fields.possessionStart = PossessionStart::Offense;
     StartMatch(f, players);
