@@ -95,6 +95,17 @@ TEST_F(PassTest, EndsInOneOfFourWays) {
   EXPECT_EQ(seen.size(), 4u);
 }
 
+TEST_F(PassTest, TheSameLuckGivesTheSamePlayWhateverWasPlayedBefore) {
+  auto outcome = [&](std::uint64_t luck) {
+    Throw(luck);
+    scene.PlayToTheWhistle();
+    return f.Checksum();
+  };
+  std::vector<std::uint64_t> outcomes;
+  for (std::uint64_t luck = 1; luck <= 10; ++luck) outcomes.push_back(outcome(luck));
+  for (std::uint64_t luck = 10; luck > 0; --luck) EXPECT_EQ(outcome(luck), outcomes[luck - 1]);
+}
+
 TEST_F(PassTest, AReceiverWhoIsStruckWhileHeCatchesLosesTheBall) {
   Throw(1);
   PlayUntilDecided();
@@ -112,6 +123,23 @@ TEST_F(PassTest, WithoutAnybodyNearTheBallIsDead) {
   Throw(1);
   for (ZarnUnit* unit : {&receiver, &cornerback, &lineman}) unit->transform.position = {-6, 0, -9};
   for (ZarnUnit* unit : {&receiver, &cornerback, &lineman}) unit->GetMutableAttribute(UnitAttributeEnum::Speed) = 0;
+  EXPECT_EQ(scene.PlayToTheWhistle(), StopPlayType::PassIncomplete);
+}
+
+TEST_F(PassTest, AHandOffMakesARunnerAndACarrier) {
+  Throw(1);
+  receiver.transform.position = {1, 0, -4};
+  scene.Game().GiveBallToUnit(f, quarterback.Ref(), true);
+  quarterback.TransferBall(f, TransferType::HandOff, receiver);
+  PlayUntilLanded();
+  EXPECT_EQ(play.ballRunner, receiver.Ref());
+  EXPECT_EQ(play.ballCarrier, receiver.Ref());
+}
+
+TEST_F(PassTest, ABallThrownAwayIsDeadWhereItLands) {
+  Throw(1);
+  scene.Game().GiveBallToUnit(f, quarterback.Ref(), true);
+  quarterback.ThrowBallAway(f, {6, -2}, nullptr);
   EXPECT_EQ(scene.PlayToTheWhistle(), StopPlayType::PassIncomplete);
 }
 

@@ -90,6 +90,24 @@ TEST_F(SetPieceTest, AFieldGoalCountsFromNearAndFallsShortFromFar) {
   }
 }
 
+// Team 0 plays towards growing Z, so a kick against it comes from its far side.
+TEST_F(SetPieceTest, TheBallLiesWhereTheKindOfKickWantsIt) {
+  Ball& ball = *scene.Game().GetBall(f);
+  scene.Game().GetLineOfScrimmage(f)->transform.position.z = 2;
+  auto placed = [&](void (Ball::*place)(Frame&), GamePhase kind, StopPlayType lastStop = StopPlayType::None) {
+    play.mainPhase = kind;
+    play.stopType = lastStop;
+    (ball.*place)(f);
+    return ball.Position();
+  };
+  EXPECT_EQ(placed(&Ball::PlaceInKickoffPosition, GamePhase::Kickoff), (FPVector2{0, 3}));
+  EXPECT_EQ(placed(&Ball::PlaceInKickoffPosition, GamePhase::Kickoff, StopPlayType::Safety), (FPVector2{0, 6}));
+  EXPECT_EQ(placed(&Ball::PlaceInKickPosition, GamePhase::SnapFieldGoal), (FPVector2{0, 0}));
+  EXPECT_EQ(placed(&Ball::PlaceInKickPosition, GamePhase::Punt), (FPVector2{0, 4}));
+  EXPECT_EQ(placed(&Ball::PlaceInLineOfScrimmage, GamePhase::Snap), (FPVector2{0, 2}));
+  EXPECT_EQ(ball.GetRow(f), scene.Game().GetLineOfScrimmage(f)->GetRow(f));
+}
+
 // ---- Who takes the snap
 
 class SnapTest : public SetPieceTest {
