@@ -85,6 +85,7 @@ void EnterRound(Frame& f, ZarnUnit& unit, const Round& round) {
 
   unit.ReleaseRunStrugglingLock(f);
   const bool goesOn = IsInStruggleLock(unit);
+  if (!goesOn && !unit.lockBehaviourState.IsNone()) return;  // held all the same, lying on the ground or stunned
   BlockStrugglingState* state =
       goesOn ? f.Get<BlockStrugglingState>(unit.lockBehaviourState) : f.Create<BlockStrugglingState>();
   if (!state) {
