@@ -8,6 +8,7 @@
 #include "sim/rules/match_start.h"
 #include "sim/schema/frame.h"
 #include "sim/schema/runtime_player.h"
+#include "support/lost_states.h"
 #include "support/match_assets.h"
 
 namespace Kalvon::ZarnVorda {
@@ -69,8 +70,8 @@ class MatchScene {
     return Game().IsLive() ? StopPlayType::None : Game().currentState.stopType;
   }
 
-  // Chance decides how the scene goes on: plays it with one seed after the other until a tick raises an event that fits,
-  // and stops after that tick. Without such an event the test fails.
+  // Chance decides how the scene goes on: plays it with one seed after the other until a tick raises an event that
+  // fits, and stops after that tick. Without such an event the test fails.
   template <class E, class Fits>
   E PlayUntil(Fits fits) {
     Frame start;
@@ -92,19 +93,7 @@ class MatchScene {
     return PlayUntil<E>([](const E&) { return true; });
   }
 
-  // States of behaviours that no unit runs or waits for: nobody would ever destroy them.
-  int LostStates() {
-    int lost = 0;
-    f.Each<>([&](Entity& state) {
-      if (state.Ref().type < MoveToUnitState::Type || state.Ref().type > KnockDownState::Type) return;
-      bool used = false;
-      for (ZarnUnit& unit : f.All<ZarnUnit>()) {
-        used |= unit.behaviourController.behaviourState == state.Ref() || unit.lockBehaviourState == state.Ref();
-      }
-      if (!used) ++lost;
-    });
-    return lost;
-  }
+  int LostStates() { return ZarnVorda::LostStates(f); }
 
   // The events of one type since the last tick, the oldest first.
   template <class E>
