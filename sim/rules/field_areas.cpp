@@ -68,10 +68,6 @@ FP FieldArea::GetHorizontalDistance(Frame& f, EntityRefOf<Team> team, FP x) cons
   return Max(0, Abs(x - GetFieldCenterAndSize(f, team).center.x) - size.x * FP_0_50);
 }
 
-FP FieldArea::GetXDistanceToArea(FPVector2 fieldPosition, FunctionRef<FPVector2(FPVector2)> relativeToField) const {
-  return Max(0, Abs(fieldPosition.x - relativeToField(center).x) - size.x * FP_0_50);
-}
-
 // ---- A group
 
 void PositionAreaGroup::Add(const FieldPositionArea* area) {
@@ -95,30 +91,15 @@ int PositionAreaGroup::GetAreaIndex(const FieldArea* area) const {
   return -1;
 }
 
-namespace {
-
-template <class GetDistance>
-const FieldPositionArea* Closest(const PositionAreaGroup::Areas& areas, GetDistance distanceTo) {
+const FieldPositionArea* PositionAreaGroup::GetClosestAreaToPosition(Frame& f, EntityRefOf<Team> team,
+                                                                     ZarnPosition role, FP x) const {
   const FieldPositionArea* closest = nullptr;
   FP closestDistance = FPMax;
-  for (const FieldPositionArea* area : areas) {
-    FP distance = distanceTo(*area);
+  for (const FieldPositionArea* area : AreasOf(role)) {
+    FP distance = area->GetHorizontalDistance(f, team, x);
     if (distance < closestDistance) closest = area, closestDistance = distance;
   }
   return closest;
-}
-
-}  // namespace
-
-const FieldPositionArea* PositionAreaGroup::GetClosestAreaToPosition(Frame& f, EntityRefOf<Team> team,
-                                                                     ZarnPosition role, FP x) const {
-  return Closest(AreasOf(role), [&](const FieldArea& area) { return area.GetHorizontalDistance(f, team, x); });
-}
-
-const FieldPositionArea* PositionAreaGroup::GetClosestAreaToPosition(
-    ZarnPosition role, FPVector2 fieldPosition, FunctionRef<FPVector2(FPVector2)> relativeToField) const {
-  return Closest(AreasOf(role),
-                 [&](const FieldArea& area) { return area.GetXDistanceToArea(fieldPosition, relativeToField); });
 }
 
 const FieldPositionArea* PositionAreaGroup::GetClosestAreaToUnit(Frame& f, const ZarnUnit& unit) const {

@@ -9,7 +9,6 @@
 #include <vector>
 
 #include "platform/simulation/assets.h"
-#include "platform/simulation/collections.h"
 #include "platform/simulation/vectors.h"
 #include "sim/rules/list_of_units.h"
 #include "sim/schema/enumerations.h"
@@ -41,8 +40,6 @@ class FieldArea : public AssetOf<FieldArea> {
 
   // How far x lies beside the area; 0 above or below it.
   FP GetHorizontalDistance(Frame& f, EntityRefOf<Team> team, FP x) const;
-  // The same with the caller's way of turning relative points into points on the field.
-  FP GetXDistanceToArea(FPVector2 fieldPosition, FunctionRef<FPVector2(FPVector2)> relativeToField) const;
 
   FPVector2 center, size, visualSize;
   std::vector<FPVector2> points;  // places for single units
@@ -65,8 +62,6 @@ class PositionAreaGroup {
 
   // By the distance along x, the first of equally near ones; none for a role without areas.
   const FieldPositionArea* GetClosestAreaToPosition(Frame& f, EntityRefOf<Team> team, ZarnPosition role, FP x) const;
-  const FieldPositionArea* GetClosestAreaToPosition(ZarnPosition role, FPVector2 fieldPosition,
-                                                    FunctionRef<FPVector2(FPVector2)> relativeToField) const;
   const FieldPositionArea* GetClosestAreaToUnit(Frame& f, const ZarnUnit& unit) const;
 
  private:

@@ -147,28 +147,6 @@ FPVector2 ZarnGameData::GetClosestPointToSegment(FPVector2 start, FPVector2 end,
   return length > 0 ? start + segment * Clamp(Dot(point - start, segment) / length, 0, 1) : start;
 }
 
-std::optional<FPVector2> ZarnGameData::LineLineIntersection(FPVector2 a1, FPVector2 a2, FPVector2 b1, FPVector2 b2) {
-  FPVector2 a = a2 - a1, b = b2 - b1;
-  FP cross = Cross(a, b);
-  if (cross == 0) return {};
-  return a1 + a * (Cross(b1 - a1, b) / cross);
-}
-
-int ZarnGameData::FindLineCircleIntersectionPoint(FPVector2 center, FP radius, FPVector2 start, FPVector2 end,
-                                                  FixedArray<FPVector2, 2>& points) {
-  FPVector2 direction = Normalize(end - start);
-  FP middle = Dot(center - start, direction);  // along the line, next to the centre
-  FP inside = radius * radius - SqrLength(center - start - direction * middle);
-  if (inside < 0 || direction == FPVector2{}) return 0;
-
-  int count = 0;
-  FP half = Sqrt(inside), length = Distance(start, end);
-  for (FP along : {middle - half, middle + half}) {
-    if (along >= 0 && along <= length && (count == 0 || half > 0)) points[count++] = start + direction * along;
-  }
-  return count;
-}
-
 FPVector2 ZarnGameData::GetOpponentsAwayDirection(Frame& f, FPVector2 unitPosition, const ListOfUnits& opponents) {
   FPVector2 sum{};
   for (EntityRefOf<ZarnUnit> opponent : opponents) {

@@ -123,9 +123,6 @@ struct ZarnGameData : EntityOf<ZarnGameData, 46, 1> {
   FP GetDistanceToOpponentGoal(Frame& f, EntityRefOf<Team> team, FPVector2 position);
   FP GetDistanceToOpponentGoal(Frame& f, const ZarnUnit& unit);
   static FPVector2 GetClosestPointToSegment(FPVector2 start, FPVector2 end, FPVector2 point);
-  static std::optional<FPVector2> LineLineIntersection(FPVector2 a1, FPVector2 a2, FPVector2 b1, FPVector2 b2);
-  static int FindLineCircleIntersectionPoint(FPVector2 center, FP radius, FPVector2 start, FPVector2 end,
-                                             FixedArray<FPVector2, 2>& points);
   static FPVector2 GetOpponentsAwayDirection(Frame& f, FPVector2 unitPosition, const ListOfUnits& opponents);
 
   // ---- What happens to the units

@@ -1,14 +1,9 @@
 #pragma once
 // The system that starts the match, lets the players act, runs the clock and ends the match.
 
-#include <optional>
-#include <vector>
-
 #include "sim/schema/systems.h"
 
 namespace Kalvon::ZarnVorda {
-
-struct RuntimePlayer;
 
 class KalvonGameSystem : public MatchSystem {
  public:

@@ -31,6 +31,7 @@ OpenReceiverResult GetDeepestReceiver(Frame& f, const OpenReceivers& results);  
 class UnitViews {
  public:
   explicit UnitViews(Frame& f, std::span<const IUnit* const> cards = {});
+  UnitViews(const UnitViews&) = delete;
   std::span<const IUnit* const> Items() const { return m_all.Items(); }
 
  private:

@@ -102,6 +102,22 @@ TEST_F(CoachOfTheOffense, StandInsReturnForTheNextDown) {
   EXPECT_EQ(match.State().downs, 2);
 }
 
+// Some match types send helpers every few seconds of play.
+TEST(FreeUnits, ComeWhileThePlayRuns) {
+  ScriptedMatch match({}, {}, "blitzRun");
+  match.KickOffAndReturnTo(0);
+  match.RunTo(GamePhase::Snap);
+  match.Snap();
+  auto count = [&](int side) { return match.Data().teamsData[side].GetUnitsCount(); };
+  const int before = count(0);
+  match.Seconds(12);
+  EXPECT_EQ(count(0), before + 1);
+  match.Seconds(12);
+  EXPECT_EQ(count(0), before + 2);
+  EXPECT_EQ(match.f.Get(match.Data().GetDefenseCoach(match.f)->lastPlayedUnit)->GetAttributes()->Role(),
+            ZarnPosition::DLine);
+}
+
 // ---- Opponents, among units that play by themselves
 
 struct Opponents : testing::Test {

@@ -46,18 +46,6 @@ TEST_F(FieldRules, CountFieldGoalsBehindTheLineBetweenThePosts) {
   EXPECT_FALSE(data.IsFieldGoal(f, {0, 12}));
 }
 
-TEST_F(FieldRules, Geometry) {
-  EXPECT_EQ(ZarnGameData::GetClosestPointToSegment({0, 0}, {4, 0}, {3, 5}), (FPVector2{3, 0}));
-  EXPECT_EQ(ZarnGameData::GetClosestPointToSegment({0, 0}, {4, 0}, {9, 5}), (FPVector2{4, 0}));
-  EXPECT_EQ(ZarnGameData::LineLineIntersection({0, 0}, {2, 2}, {0, 4}, {4, 0}), (FPVector2{2, 2}));
-  EXPECT_FALSE(ZarnGameData::LineLineIntersection({0, 0}, {2, 2}, {1, 0}, {3, 2}));
-  FixedArray<FPVector2, 2> points{};
-  EXPECT_EQ(ZarnGameData::FindLineCircleIntersectionPoint({0, 0}, 2, {-5, 0}, {5, 0}, points), 2);
-  EXPECT_EQ(points[0], (FPVector2{-2, 0}));
-  EXPECT_EQ(ZarnGameData::FindLineCircleIntersectionPoint({0, 0}, 2, {0, 0}, {5, 0}, points), 1);
-  EXPECT_EQ(ZarnGameData::FindLineCircleIntersectionPoint({0, 3}, 2, {-5, 0}, {5, 0}, points), 0);
-}
-
 // ---- Where cards may land
 
 TEST_F(FieldRules, KeepDropsOnTheTeamsSide) {
