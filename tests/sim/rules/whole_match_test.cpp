@@ -1,4 +1,5 @@
 #include "sim/rules/scripted_match.h"
+#include "support/lost_states.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -23,13 +24,17 @@ class PlayedMatch : public ScriptedMatch {
   }
 };
 
-TEST(WholeMatch, EndsWithAResultAndIsTheSameEveryTime) {
+TEST(WholeMatch, EndsWithAResultAndIsTheSameEveryTimeAndFromASnapshot) {
+  constexpr int Snapshot = 3000;
+  Frame snapshot;
   std::vector<std::uint64_t> checksums;
   {
     PlayedMatch match;
     int mostUnits = 0;
     for (int tick = 0; tick < 16 * 900 && !match.IsOver(); ++tick) {
+      if (tick == Snapshot) snapshot.CopyFrom(match.f);
       match.Go(tick);
+      ASSERT_EQ(LostStates(match.f), 0) << "tick " << tick;
       checksums.push_back(tick % 50 == 0 ? match.f.Checksum() : 0);
       mostUnits = std::max(mostUnits, match.Data().teamsData[0].GetUnitsCount());
     }
@@ -40,13 +45,17 @@ TEST(WholeMatch, EndsWithAResultAndIsTheSameEveryTime) {
   }
 
   PlayedMatch again;
-  for (std::size_t tick = 0; tick < checksums.size(); ++tick) {
-    again.Go(static_cast<int>(tick));
-    if (checksums[tick] != 0) {
-      ASSERT_EQ(again.f.Checksum(), checksums[tick]) << "tick " << tick;
+  for (int start : {0, Snapshot}) {
+    if (start > 0) again.f.CopyFrom(snapshot);
+    for (int tick = start; tick < static_cast<int>(checksums.size()); ++tick) {
+      again.Go(tick);
+      const std::uint64_t expected = checksums[static_cast<std::size_t>(tick)];
+      if (expected != 0) {
+        ASSERT_EQ(again.f.Checksum(), expected) << "tick " << tick;
+      }
     }
+    EXPECT_TRUE(again.IsOver());
   }
-  EXPECT_TRUE(again.IsOver());
 }
 
 }  // namespace
