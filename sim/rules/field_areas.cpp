@@ -74,12 +74,6 @@ void PositionAreaGroup::Add(const FieldPositionArea* area) {
   m_areas[static_cast<std::size_t>(area->position)].push_back(area);
 }
 
-PositionAreaGroup::Areas PositionAreaGroup::AllAreas() const {
-  Areas all;
-  for (const Areas& areas : m_areas) all.insert(all.end(), areas.begin(), areas.end());
-  return all;
-}
-
 int PositionAreaGroup::GetAreaIndex(const FieldArea* area) const {
   int index = 0;
   for (const Areas& areas : m_areas) {

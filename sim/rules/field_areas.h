@@ -57,8 +57,7 @@ class PositionAreaGroup {
 
   void Add(const FieldPositionArea* area);
   const Areas& AreasOf(ZarnPosition role) const { return m_areas[static_cast<std::size_t>(role)]; }
-  Areas AllAreas() const;                         // by role
-  int GetAreaIndex(const FieldArea* area) const;  // its place among all areas, -1 when it is none of them
+  int GetAreaIndex(const FieldArea* area) const;  // its place among all areas by role, -1 for none of them
 
   // By the distance along x, the first of equally near ones; none for a role without areas.
   const FieldPositionArea* GetClosestAreaToPosition(Frame& f, EntityRefOf<Team> team, ZarnPosition role, FP x) const;
