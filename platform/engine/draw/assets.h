@@ -9,21 +9,11 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/engine/core/object.h"
+#include "platform/engine/core/data_asset.h"
+#include "platform/engine/core/fields.h"
 
 namespace engine {
 
-template <class T>
-using Asset = std::shared_ptr<T>;    // whoever holds one keeps it; releasing a load never empties a screen
-class DataAsset : public Lifetime {  // authored record, read from a file of its own
- public:
-  virtual ~DataAsset();
-  std::string name;  // last part of the address, without extension
-  virtual void Describe(Fields&) {}
-  virtual void OnLoaded() {}  // fields are set
-};
-template <class T>
-Asset<T> CopyAsset(const T&);  // same fields, fresh run-time state
 struct Template {
   Asset<Object> root;
 };  // an object tree outside every scene; Copy(*root)

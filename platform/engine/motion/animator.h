@@ -42,10 +42,8 @@ class Animator : public Component {
   float speed = 1;
   Asset<AnimatorGraph> graph;  // another graph or override starts from its first state
 };
-class StateBehaviour {
+class StateBehaviour : public Authored {
  public:
-  virtual ~StateBehaviour();
-  virtual void Describe(Fields&) {}
   virtual void OnStateEnter(Animator&) {}
 };
 

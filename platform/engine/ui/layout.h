@@ -11,6 +11,7 @@ namespace engine {
 struct Padding {
   int left = 0, right = 0, top = 0, bottom = 0;
 };
+bool FromText(std::string_view text, Padding& value);  // one number for all sides, or all four in the order above
 class LayoutElement : public Component, public ILayoutSource {
  public:
   bool ignore = false;

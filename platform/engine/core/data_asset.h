@@ -1,0 +1,60 @@
+#pragma once
+// Records that people write as files, and how everybody holds what was loaded.
+
+#include <memory>
+#include <string>
+#include <typeinfo>
+
+#include "platform/base/lifetime.h"
+
+namespace engine {
+
+class Fields;
+
+// Whoever holds one keeps it: releasing a load never empties a screen.
+template <class T>
+using Asset = std::shared_ptr<T>;
+
+// What an element of a file can make besides components. FIELDS (fields.h) makes a class known by its name.
+class Authored {
+ public:
+  virtual ~Authored() = default;
+  virtual void Describe(Fields&) {}
+};
+
+// A record with a file of its own; the root element names its class.
+class DataAsset : public base::Lifetime, public Authored {
+ public:
+  std::string name;           // last part of the address, without extension
+  virtual void OnLoaded() {}  // fields are set
+};
+
+// The address of something that is loaded when it is needed.
+template <class T>
+struct ContentRef {
+  std::string address;
+  bool Valid() const { return !address.empty(); }
+  bool operator==(const ContentRef&) const = default;
+};
+
+// How something that was loaded becomes an Asset<T>.
+struct AssetType {
+  const std::type_info& type;
+  std::shared_ptr<void> (*fromData)(const Asset<DataAsset>& data);  // null when T is no data asset
+};
+
+template <class T>
+const AssetType& AssetTypeOf() {
+  static const AssetType type{typeid(T), [] {
+                                std::shared_ptr<void> (*convert)(const Asset<DataAsset>&) = nullptr;
+                                if constexpr (std::is_base_of_v<DataAsset, T>) {
+                                  convert = [](const Asset<DataAsset>& data) -> std::shared_ptr<void> {
+                                    return std::dynamic_pointer_cast<T>(data);
+                                  };
+                                }
+                                return convert;
+                              }()};
+  return type;
+}
+
+}  // namespace engine
