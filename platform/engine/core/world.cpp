@@ -16,6 +16,17 @@ std::multimap<int, MakeModule>& ModuleList() {
   return list;
 }
 
+// Beside the program, or beside a folder in which it was built.
+Options WithDataFolder(Options options) {
+  std::error_code error;
+  auto folder = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+  while (options.data.empty() && folder.has_relative_path()) {
+    if (std::filesystem::is_directory(folder / "data", error)) options.data = folder / "data";
+    folder = folder.parent_path();
+  }
+  return options;
+}
+
 // Hooks of a tree that goes: first all of one kind, component by component, then child by child.
 template <class F>
 void ForEachComponent(Object& object, F&& call) {
@@ -38,7 +49,7 @@ bool AddModule(int order, MakeModule make) {
 
 const Options& EngineOptions() { return World::Get().options; }
 
-World::World(Options given) : options(std::move(given)) {
+World::World(Options given) : options(WithDataFolder(std::move(given))) {
   if (g_world) throw std::logic_error("There is an engine already");
   g_world = this;
   m_scenes.push_back(std::make_unique<SceneObjects>());

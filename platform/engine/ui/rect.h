@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "platform/engine/core/object.h"
+#include "platform/engine/draw/sorting.h"
 
 namespace engine {
 
@@ -44,8 +45,6 @@ class CanvasGroup : public Component {
   bool interactable = true, blocksTouches = true;
 };
 class TouchReceiver : public Component {};  // lets a world canvas take touches; without effect elsewhere
-int SortingLayerId(std::string_view);
-std::string SortingLayerName(int id);
 struct LayoutSize {
   float minimum = 0, preferred = 0, flexible = 0;
 };

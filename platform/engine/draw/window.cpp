@@ -1,0 +1,196 @@
+#include "platform/engine/draw/window.h"
+
+#include <SDL2/SDL.h>
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <optional>
+#include <stdexcept>
+
+#include "platform/engine/core/world.h"
+
+namespace engine {
+namespace {
+
+struct WindowState {
+  IVec2 size{0};
+  std::optional<Area> safeArea;
+  std::vector<WindowEvent> events{}, posted{};
+  std::string clipboard{};
+  SDL_Window* window = nullptr;
+  std::vector<SDL_FingerID> fingers{};  // the place in the list is the finger's number
+};
+
+WindowState& State() {
+  static WindowState state;
+  return state;
+}
+
+// SDL counts from the top left, in units that are not pixels on every display.
+Vec2 ToPixels(float x, float y) {
+  int width = 1, height = 1;
+  SDL_GetWindowSize(State().window, &width, &height);
+  Vec2 size(State().size);
+  return {x * size.x / static_cast<float>(width), size.y - y * size.y / static_cast<float>(height)};
+}
+
+int NumberOf(SDL_FingerID finger, bool goes) {
+  auto& fingers = State().fingers;
+  auto found = std::ranges::find(fingers, finger);
+  if (found == fingers.end()) found = std::ranges::find(fingers, SDL_FingerID{-1});
+  if (found == fingers.end()) found = fingers.insert(found, finger);
+  *found = goes ? SDL_FingerID{-1} : finger;
+  return static_cast<int>(found - fingers.begin());
+}
+
+void Read(const SDL_Event& event) {
+  using Kind = WindowEvent::Kind;
+  switch (event.type) {
+    case SDL_QUIT:
+      return Window::Post({.kind = Kind::Quit});
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.button != SDL_BUTTON_LEFT) return;
+      return Window::Post(
+          {.kind = event.type == SDL_MOUSEBUTTONDOWN ? Kind::Press : Kind::Release,
+           .position = ToPixels(static_cast<float>(event.button.x), static_cast<float>(event.button.y))});
+    case SDL_MOUSEMOTION:
+      return Window::Post(
+          {.kind = Kind::Move,
+           .position = ToPixels(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y))});
+    case SDL_MOUSEWHEEL:
+      return Window::Post({.kind = Kind::Wheel, .position = {event.wheel.preciseX, event.wheel.preciseY}});
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: {
+      Kind kind = event.type == SDL_FINGERDOWN ? Kind::Press : event.type == SDL_FINGERUP ? Kind::Release : Kind::Move;
+      Vec2 size(State().size);
+      return Window::Post({.kind = kind,
+                           .finger = NumberOf(event.tfinger.fingerId, kind == Kind::Release),
+                           .position = {event.tfinger.x * size.x, (1 - event.tfinger.y) * size.y}});
+    }
+    case SDL_KEYDOWN:
+      return Window::Post({.kind = Kind::KeyDown,
+                           .key = event.key.keysym.sym,
+                           .control = (event.key.keysym.mod & KMOD_CTRL) != 0,
+                           .shift = (event.key.keysym.mod & KMOD_SHIFT) != 0});
+    case SDL_TEXTINPUT:
+      return Window::Post({.kind = Kind::Text, .text = event.text.text});
+    case SDL_WINDOWEVENT:
+      switch (event.window.event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED: {
+          IVec2 size{0};
+          SDL_GL_GetDrawableSize(State().window, &size.x, &size.y);
+          return Window::Post({.kind = Kind::Resize, .position = size});
+        }
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+          return Window::Post({.kind = Kind::Focus, .on = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED});
+        case SDL_WINDOWEVENT_MINIMIZED:
+        case SDL_WINDOWEVENT_RESTORED:
+          return Window::Post({.kind = Kind::Pause, .on = event.window.event == SDL_WINDOWEVENT_MINIMIZED});
+        default:
+          return;
+      }
+    default:
+      return;
+  }
+}
+
+// What concerns the whole program is done here; the rest is for the modules that come after.
+void Handle(const WindowEvent& event) {
+  switch (event.kind) {
+    case WindowEvent::Kind::Resize:
+      State().size = glm::max(IVec2(event.position), IVec2(1));
+      State().safeArea = event.safeArea;
+      return;
+    case WindowEvent::Kind::Focus:
+      return World::Get().ForEachLive(false, [&](Component& component) { component.OnAppFocus(event.on); });
+    case WindowEvent::Kind::Pause:
+      return World::Get().ForEachLive(false, [&](Component& component) { component.OnAppPause(event.on); });
+    case WindowEvent::Kind::Quit:
+      return Quit();
+    default:
+      return;
+  }
+}
+
+class WindowModule : public Module {
+ public:
+  explicit WindowModule(const Options& options) {
+    State() = {.size = options.size, .safeArea = options.safeArea};
+    if (options.drawing == Drawing::Window) Open(options);
+  }
+  ~WindowModule() override {
+    if (!State().window) return;
+    SDL_DestroyWindow(State().window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    State().window = nullptr;
+  }
+
+  void Run(FrameStep step) override {
+    if (step != FrameStep::WindowEvents) return;
+    SDL_Event event;
+    while (State().window && SDL_PollEvent(&event)) Read(event);
+    State().events = std::exchange(State().posted, {});
+    for (const WindowEvent& each : State().events) Handle(each);
+  }
+
+ private:
+  static void Open(const Options& options) {
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+      throw std::runtime_error(fmt::format("There is no display to open a window on: {}", SDL_GetError()));
+    }
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    State().window =
+        SDL_CreateWindow("Zarn Vorda", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.size.x, options.size.y,
+                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!State().window) throw std::runtime_error(fmt::format("The window cannot be opened: {}", SDL_GetError()));
+    SDL_StopTextInput();
+  }
+};
+
+const bool s_added = AddModule(
+    0, [](const Options& options) -> std::unique_ptr<Module> { return std::make_unique<WindowModule>(options); });
+
+}  // namespace
+
+namespace Window {
+
+IVec2 Size() { return State().size; }
+
+Area SafeArea() {
+  return State().safeArea.value_or(Area{0, 0, static_cast<float>(State().size.x), static_cast<float>(State().size.y)});
+}
+
+const std::vector<WindowEvent>& Events() { return State().events; }
+void Post(WindowEvent event) { State().posted.push_back(std::move(event)); }
+
+void HoldScreenSaver(bool hold) {
+  if (State().window) hold ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+void StartTextInput() {
+  if (State().window) SDL_StartTextInput();
+}
+void StopTextInput() {
+  if (State().window) SDL_StopTextInput();
+}
+
+void SetClipboard(const std::string& text) {
+  State().clipboard = text;
+  if (State().window) SDL_SetClipboardText(text.c_str());
+}
+
+std::string Clipboard() {
+  if (!State().window) return State().clipboard;
+  std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+  return text ? text.get() : "";
+}
+
+}  // namespace Window
+}  // namespace engine
