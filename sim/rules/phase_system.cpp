@@ -10,10 +10,6 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-// Longer than any play lasts: a unit has been lost on the way.
-constexpr FP LongestPlay = 30;
-constexpr FP LongestSnap = 5;
-
 void HidePlayDecision(Frame& f) {
   f.Raise<EventHidePlayDecisionUI>(false);
   f.Raise<EventHideFieldGoalHelpers>();

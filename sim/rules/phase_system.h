@@ -17,6 +17,10 @@ struct FreeUnitDropPosition;
 
 class GamePhaseSystem : public MatchSystem {
  public:
+  // Seconds after which a play, or the way from the snap to the hand, has got stuck: a unit has been lost on the way.
+  static constexpr FP LongestPlay = 30;
+  static constexpr FP LongestSnap = 5;
+
   void Update(Frame& f) override;
 
   void OnMatchStarted(Frame& f) override;

@@ -1,0 +1,163 @@
+// Plays matches of two bots without a screen, and tells what happened.
+
+#include <fmt/core.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <optional>
+#include <span>
+
+#include "platform/base/clock.h"
+#include "platform/base/processes.h"
+#include "platform/services/title_data.h"
+#include "platform/simulation/log.h"
+#include "sim/host/bot_match.h"
+#include "sim/host/commentary.h"
+#include "sim/host/match_assets.h"
+#include "sim/host/match_tally.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+constexpr std::string_view Usage = R"(usage: match [options]
+  --seed N        the match's seed, 1 without it
+  --home BOT      ids of bots of the game data
+  --away BOT
+  --count N       plays N matches on all cores, with seeds from --seed on, and prints their figures
+  --quiet         prints the last line only
+)";
+
+struct Options {
+  std::int32_t seed = 1;
+  std::string home = "tester1", away = "tester2";
+  std::int32_t count = 0;
+  bool quiet = false;
+};
+
+std::optional<Options> Parse(std::span<char*> arguments) {
+  Options options;
+  for (std::size_t i = 0; i < arguments.size(); ++i) {
+    const std::string_view name = arguments[i];
+    if (name == "--quiet") {
+      options.quiet = true;
+      continue;
+    }
+    if (++i == arguments.size()) return std::nullopt;
+    if (name == "--seed") {
+      options.seed = std::atoi(arguments[i]);
+    } else if (name == "--count") {
+      options.count = std::atoi(arguments[i]);
+    } else if (name == "--home") {
+      options.home = arguments[i];
+    } else if (name == "--away") {
+      options.away = arguments[i];
+    } else {
+      return std::nullopt;
+    }
+  }
+  return options;
+}
+
+class Program {
+ public:
+  explicit Program(const Options& options)
+      : m_options(options),
+        m_gameData(services::ReadTitleData(DATA_FOLDER "/gamedata", base::UtcNow())),
+        m_setup(m_gameData.matches.GetMatchSetup("localTraining")),
+        m_home(FindBot(options.home)),
+        m_away(FindBot(options.away)) {
+    AssetDatabase::Init(CreateMatchAssets(m_gameData.sourceData, *m_setup));
+    auto countAndPrint = [this](std::string_view text) {
+      ++m_errors;
+      fmt::print(stderr, "{}\n", text);
+    };
+    SimulationLog().error = SimulationLog().exception = countAndPrint;
+  }
+
+  void PlayOne() {
+    BotMatch match(m_gameData, *m_setup, *m_home, *m_away, m_options.seed);
+    PlayRecorder recorder;
+    Commentary commentary({m_home->name, m_away->name});
+    auto telling = recorder.OnPlayEnded.Add([&](const PlayRecord& play) {
+      if (!m_options.quiet) fmt::print("{}", commentary.Tell(play));
+    });
+    const double seconds = Play(match, recorder);
+    Frame& f = *match.Match().CurrentFrame();
+    fmt::print("result {}:{} ticks {} checksum {:016x} seconds {:.3f}\n", f.GetTeam(0).score, f.GetTeam(1).score,
+               f.Number(), f.Checksum(), seconds);
+  }
+
+  void PlayMany() {
+    MatchTally tally;
+    for (const std::string& part : base::RunOnAllCores([this](int number, int of) { return PlayShare(number, of); })) {
+      tally.AddText(part);
+    }
+    fmt::print("{}", tally.Table());
+  }
+
+ private:
+  const SDK::BotData* FindBot(const std::string& id) {
+    const SDK::BotData* bot = m_gameData.bots.data.Find(id);
+    if (!bot) throw std::invalid_argument("There is no bot " + id);
+    return bot;
+  }
+
+  // Gives the seconds that the simulation alone took.
+  double Play(BotMatch& match, PlayRecorder& recorder) {
+    using Clock = std::chrono::steady_clock;
+    Clock::duration time{};
+    while (!match.Match().IsOver()) {
+      const Clock::time_point start = Clock::now();
+      match.Tick();
+      time += Clock::now() - start;
+      recorder.Observe(*match.Match().CurrentFrame());
+    }
+    return std::chrono::duration<double>(time).count();
+  }
+
+  std::string PlayShare(int number, int of) {
+    MatchTally tally;
+    for (std::int32_t i = number; i < m_options.count; i += of) {
+      BotMatch match(m_gameData, *m_setup, *m_home, *m_away, m_options.seed + i);
+      PlayRecorder recorder;
+      auto counting = recorder.OnPlayEnded.Add([&](const PlayRecord& play) { tally.Add(play); });
+      auto downs = recorder.OnTurnoverOnDowns.Add([&] { tally.Add("turnovers on downs"); });
+      const double seconds = Play(match, recorder);
+      Frame& f = *match.Match().CurrentFrame();
+      tally.AddResult(f.GetTeam(0).score, f.GetTeam(1).score);
+      tally.Add("ticks", f.Number());
+      tally.Add("microseconds", static_cast<std::int64_t>(seconds * 1e6));
+    }
+    tally.Add("errors", m_errors);
+    return tally.ToText();
+  }
+
+  Options m_options;
+  SDK::GameData m_gameData;
+  const SDK::MatchSetup* m_setup;
+  const SDK::BotData *m_home, *m_away;
+  int m_errors = 0;
+};
+
+}  // namespace
+}  // namespace Kalvon::ZarnVorda
+
+int main(int count, char** arguments) {
+  using namespace Kalvon::ZarnVorda;
+  const std::optional<Options> options = Parse({arguments + 1, static_cast<std::size_t>(count - 1)});
+  if (!options) {
+    fmt::print(stderr, "{}", Usage);
+    return 2;
+  }
+  try {
+    Program program(*options);
+    if (options->count > 0) {
+      program.PlayMany();
+    } else {
+      program.PlayOne();
+    }
+  } catch (const std::exception& failure) {
+    fmt::print(stderr, "{}\n", failure.what());
+    return 1;
+  }
+}
