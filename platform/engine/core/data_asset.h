@@ -25,8 +25,9 @@ class Authored {
 // A record with a file of its own; the root element names its class.
 class DataAsset : public base::Lifetime, public Authored {
  public:
-  std::string name;           // last part of the address, without extension
-  virtual void OnLoaded() {}  // fields are set
+  std::shared_ptr<const void> uses;  // the templates that its file refers to
+  std::string name;                  // last part of the address, without extension
+  virtual void OnLoaded() {}         // fields are set
 };
 
 // The address of something that is loaded when it is needed.

@@ -47,13 +47,15 @@ class FieldSource {
 
 // What can be done with the value of a field, whatever its type. Null is what a type does not offer.
 struct FieldKind {
+  std::string_view type;  // for people; of a reference or an asset that of its target
   void (*copy)(void* to, const void* from, std::uint32_t copyStamp) = nullptr;
   bool (*read)(void* value, std::string_view text, FieldSource& source) = nullptr;  // false: no such value
   bool (*isEmpty)(const void* value) = nullptr;                                     // of a reference or an asset
-  bool (*bind)(void* reference, Object& target, bool below) = nullptr;           // to the first component of its type
-  const Fields& (*record)() = nullptr;                                           // the fields inside
-  const FieldKind* entry = nullptr;                                              // of a list or map
-  void* (*add)(void* list) = nullptr;                                            // a new entry at the end
+  bool (*bind)(void* reference, Object& target, bool below) = nullptr;  // to the first component of its type
+  const Fields& (*record)() = nullptr;                                  // the fields inside
+  const FieldKind* entry = nullptr;                                     // of a list or map
+  void (*resize)(void* list, std::size_t count) = nullptr;
+  void* (*at)(void* list, std::size_t index) = nullptr;
   void* (*addKey)(void* map, std::string_view key) = nullptr;                    // null: no such key
   bool (*addPart)(void* list, const std::shared_ptr<Authored>& part) = nullptr;  // a list of elements of any class
   std::vector<Call>& (*calls)(void* event) = nullptr;
@@ -346,10 +348,12 @@ bool ReadValue(std::string_view text, T& value, FieldSource& source) {
 template <class T>
 constexpr FieldKind MakeKind() {
   FieldKind kind;
+  kind.type = base::TypeName<T>();
   kind.copy = [](void* to, const void* from, std::uint32_t copyStamp) {
     CopyField(*static_cast<T*>(to), *static_cast<const T*>(from), copyStamp);
   };
   if constexpr (kIs<T, Ref>) {
+    kind.type = base::TypeName<std::remove_pointer_t<decltype(std::declval<T>().Get())>>();
     kind.isEmpty = [](const void* value) { return !*static_cast<const T*>(value); };
     kind.bind = [](void* reference, Object& target, bool below) {
       using Target = std::remove_pointer_t<decltype(std::declval<T>().Get())>;
@@ -376,7 +380,8 @@ constexpr FieldKind MakeKind() {
       }
     }
     kind.entry = &kKind<Entry>;
-    kind.add = [](void* list) -> void* { return &static_cast<T*>(list)->emplace_back(); };
+    kind.resize = [](void* list, std::size_t count) { static_cast<T*>(list)->resize(count); };
+    kind.at = [](void* list, std::size_t index) -> void* { return &(*static_cast<T*>(list))[index]; };
   } else if constexpr (kIs<T, std::map>) {
     kind.entry = &kKind<typename T::mapped_type>;
     kind.addKey = [](void* map, std::string_view text) -> void* {
@@ -394,6 +399,7 @@ constexpr FieldKind MakeKind() {
       return ReadValue(text, *static_cast<T*>(value), source);
     };
     if constexpr (kIs<T, std::shared_ptr>) {
+      kind.type = base::TypeName<typename T::element_type>();
       kind.isEmpty = [](const void* value) { return !*static_cast<const T*>(value); };
     }
   }

@@ -39,6 +39,7 @@ void Engine::Step(double realSeconds) { m_world->Step(realSeconds); }
 int Engine::Run() {
   using Watch = std::chrono::steady_clock;
   auto last = Watch::now();
+  m_world->Begin();
   while (!m_world->quit) {
     auto now = Watch::now();
     double passed = std::chrono::duration<double>(now - last).count();

@@ -33,6 +33,7 @@ enum class FrameStep {
 class Module {
  public:
   virtual ~Module() = default;
+  virtual void Begin() {}  // the program runs by itself, not step by step
   virtual void Run(FrameStep step) = 0;
   virtual void Stop() {}  // before anything is destroyed
 };

@@ -325,6 +325,7 @@ class Copier {
     source.copyStamp = stamp;
     copy->tag = source.tag;
     copy->layer = source.layer;
+    copy->uses = source.uses;
     copy->m_active = source.m_active;
     copy->m_position = source.m_position;
     copy->m_scale = source.m_scale;

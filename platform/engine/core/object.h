@@ -145,6 +145,7 @@ class Object final : public Lifetime, public detail::Anchored {
 
   std::string name, tag;
   int layer = 0;
+  std::shared_ptr<const void> uses;  // the templates that its file refers to; copies share them
 
   bool ActiveSelf() const { return m_active; }
   bool ActiveInScene() const { return m_activeInScene; }
@@ -368,16 +369,17 @@ std::vector<T*> FindAll(bool inactive = false) {
 struct ClassInfo {
   std::unique_ptr<Component> (*make)();
   IPlacement* (*placement)(Component&);          // null for a class that places nothing
+  bool (*includes)(const Component&);            // whether that is one of this class or of a derived one
   mutable std::shared_ptr<const Fields> fields;  // listed when first asked for
 };
 
 template <class T>
 const ClassInfo& ClassOf() {
-  static const ClassInfo info{[]() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
-                              std::derived_from<T, IPlacement>
-                                  ? +[](Component& component) { return dynamic_cast<IPlacement*>(&component); }
-                                  : nullptr,
-                              nullptr};
+  static const ClassInfo info{
+      []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
+      std::derived_from<T, IPlacement> ? +[](Component& component) { return dynamic_cast<IPlacement*>(&component); }
+                                       : nullptr,
+      [](const Component& component) { return dynamic_cast<const T*>(&component) != nullptr; }, nullptr};
   return info;
 }
 

@@ -100,6 +100,19 @@ void World::Adopt(std::unique_ptr<Object> object, Object* parent) {
   adopted.Join(std::move(object), parent, parent ? nullptr : &Get().ActiveScene());
 }
 
+void World::Adopt(std::vector<std::unique_ptr<Object>> objects, SceneObjects& scene) {
+  std::vector<Ref<Object>> adopted;
+  for (auto& object : objects) {
+    adopted.push_back(*object);
+    object->m_scene = &scene;
+    object->SetInScene(true);
+    scene.objects.push_back(std::move(object));
+  }
+  for (auto& object : adopted) {
+    if (object) object->UpdateActive();
+  }
+}
+
 void World::Keep(Object& object) {
   std::unique_ptr<Object> self = object.Release();
   if (self) object.Join(std::move(self), nullptr, &KeptObjects());
@@ -206,6 +219,10 @@ void World::StartComponents() {
 }
 
 // --- one frame
+
+void World::Begin() {
+  for (auto& module : m_modules) module->Begin();
+}
 
 void World::Step(double realSeconds) {
   Advance(realSeconds);

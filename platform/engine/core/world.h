@@ -57,10 +57,13 @@ class World {
   static World& Get();   // throws when no engine runs
   static World* Find();  // null when none runs
 
+  void Begin();
   void Step(double realSeconds);
 
   // Puts a tree that lives nowhere below a parent, or at the top level of the active scene; it wakes inside the call.
   static void Adopt(std::unique_ptr<Object> object, Object* parent);
+  // All of them stand in the scene before the first one wakes.
+  static void Adopt(std::vector<std::unique_ptr<Object>> objects, SceneObjects& scene);
   void Keep(Object& object);  // across scenes
 
   SceneObjects& OpenScene(std::string name);
