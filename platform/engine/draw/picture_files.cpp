@@ -1,0 +1,91 @@
+// Pictures from and to the bytes of files.
+
+#include <SDL2/SDL_image.h>
+
+#include <algorithm>
+#include <cstring>
+#include <mutex>
+
+#include "platform/engine/draw/assets.h"
+
+namespace engine {
+namespace {
+
+using Surface = std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)>;
+
+// A picture whose size no graphics card takes is broken or hostile.
+constexpr int kLargestSide = 8192;
+
+// SDL stores the upper row first.
+void CopyRows(std::uint8_t* to, std::ptrdiff_t toPitch, const std::uint8_t* from, std::ptrdiff_t fromPitch, int width,
+              int height) {
+  for (int y = 0; y < height; ++y) {
+    std::memcpy(to + toPitch * y, from + fromPitch * (height - 1 - y), static_cast<std::size_t>(width) * 4);
+  }
+}
+
+Surface ToSurface(const Picture& picture) {
+  Surface surface(SDL_CreateRGBSurfaceWithFormat(0, picture.width, picture.height, 32, SDL_PIXELFORMAT_RGBA32),
+                  SDL_FreeSurface);
+  if (surface) {
+    CopyRows(static_cast<std::uint8_t*>(surface->pixels), surface->pitch, picture.rgba.data(), picture.width * 4,
+             picture.width, picture.height);
+  }
+  return surface;
+}
+
+// SDL writes to a file or to a block of memory of a known size, so the block grows until the file fits.
+template <class Save>
+std::vector<std::byte> Encode(const Picture& picture, Save save) {
+  Surface surface = ToSurface(picture);
+  if (!surface) return {};
+  std::vector<std::byte> file(picture.rgba.size() + 4096);
+  for (int tries = 0; tries < 3; ++tries, file.resize(file.size() * 2)) {
+    SDL_RWops* stream = SDL_RWFromMem(file.data(), static_cast<int>(file.size()));
+    if (!stream) return {};
+    bool written = save(surface.get(), stream) == 0;
+    auto size = static_cast<std::size_t>(SDL_RWtell(stream));
+    SDL_RWclose(stream);
+    if (written && size < file.size()) {
+      file.resize(size);
+      return file;
+    }
+  }
+  return {};
+}
+
+}  // namespace
+
+Asset<Texture> Texture::Decode(std::span<const std::byte> file, std::string name) {
+  // The decoders load their libraries on first use, which is not made for several threads.
+  static std::once_flag once;
+  std::call_once(once, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); });
+
+  if (file.empty()) return nullptr;
+  SDL_RWops* stream = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
+  Surface loaded(IMG_Load_RW(stream, 1), SDL_FreeSurface);
+  if (!loaded || std::max(loaded->w, loaded->h) > kLargestSide) return nullptr;
+  Surface surface(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+  if (!surface) return nullptr;
+
+  Picture picture{surface->w, surface->h, {}};
+  picture.rgba.resize(static_cast<std::size_t>(surface->w) * static_cast<std::size_t>(surface->h) * 4);
+  CopyRows(picture.rgba.data(), surface->w * 4, static_cast<const std::uint8_t*>(surface->pixels), surface->pitch,
+           surface->w, surface->h);
+  return From(std::move(picture), std::move(name));
+}
+
+std::vector<std::byte> EncodePng(const Picture& picture) {
+  return Encode(picture, [](SDL_Surface* surface, SDL_RWops* stream) { return IMG_SavePNG_RW(surface, stream, 0); });
+}
+
+std::vector<std::byte> EncodeJpg(const Picture& picture) {
+  return Encode(picture,
+                [](SDL_Surface* surface, SDL_RWops* stream) { return IMG_SaveJPG_RW(surface, stream, 0, 90); });
+}
+
+std::vector<std::byte> EncodeBmp(const Picture& picture) {
+  return Encode(picture, [](SDL_Surface* surface, SDL_RWops* stream) { return SDL_SaveBMP_RW(surface, stream, 0); });
+}
+
+}  // namespace engine
