@@ -55,7 +55,13 @@ World::World(Options given) : options(WithDataFolder(std::move(given))) {
   m_scenes.push_back(std::make_unique<SceneObjects>());
   m_activeScene = &OpenScene({});
   Advance(0);
-  for (const auto& [order, make] : ModuleList()) m_modules.push_back(make(options));
+  try {
+    for (const auto& [order, make] : ModuleList()) m_modules.push_back(make(options));
+  } catch (...) {  // no display, for instance
+    while (!m_modules.empty()) m_modules.pop_back();
+    g_world = nullptr;
+    throw;
+  }
 }
 
 World::~World() {

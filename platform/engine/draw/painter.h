@@ -15,8 +15,10 @@
 namespace engine {
 
 class Camera;
+struct Fog;
+struct PagePlace;
 
-// How the following shapes look; made from a material by its shader: "sprite", "additive", "grey", "text".
+// How shapes look; made from a material by its shader: "sprite", "additive", "grey", "text".
 struct Look {
   enum class Kind { Normal, Additive, Grey };
   Kind kind = Kind::Normal;
@@ -28,55 +30,91 @@ struct Look {
   static Look Of(const Material* material);  // null: the normal look
 };
 
+// How what is drawn gets onto the screen. For drawing.
+struct ViewState {
+  Mat4 toScreen{1};
+  Vec3 sun{0, 1, 0};  // the way to it
+  bool depthTest = false;
+  const Fog* fog = nullptr;
+};
+struct FlatCorner {
+  Vec3 position;
+  Vec2 place;
+  std::array<std::uint8_t, 4> colour, look;  // look: see the shader
+};
+struct FlatRun {  // triangles of one page
+  unsigned page;
+  int first, count;
+};
+
 class Painter {
  public:
-  virtual ~Painter() = default;
-
-  // Shapes are given in x and y of a plane: a rectangle's own space, or an object's. What lies over them is drawn
-  // later.
+  // Shapes are given in x and y of a plane: a rectangle's own space, or an object's.
   void SetPlane(const Mat4& toWorld) { m_plane = toWorld; }
   void SetLook(const Look& look) { m_look = look; }
 
   // Cuts off what lies outside of the area, in the plane as it is now. Several hold together.
   void PushClip(const Area& area);
-  void PopClip();
+  void PopClip() { m_clips.pop_back(); }
 
   // Corners: bottom left, top left, top right, bottom right.
-  using Corners = std::array<Vec2, 4>;
   using Colours = std::array<Colour, 4>;
 
   // A part of a picture, in pixels, over an area. Without a texture a plain area.
   void Picture(const Texture* texture, const Area& part, const Area& over, const Colours& colours);
   void Picture(const Sprite& sprite, const Area& over, Colour colour = {});
-  void NinePart(const Sprite& sprite, const Area& over, Colour colour = {}, float borderScale = 1);  // keeps its border
+  // Keeps the sprite's border unstretched; a border pixel is borderScale units wide.
+  void NinePart(const Sprite& sprite, const Area& over, Colour colour = {}, float borderScale = 1);
   enum class Fill { Horizontal, Vertical, Radial360 };  // from the left, from below, from the top clockwise
   void Filled(const Sprite& sprite, const Area& over, Colour colour, Fill fill, float amount);
 
-  // One glyph with its origin at a point. A text with an outline or glow is drawn in passes, so that no glyph's outline
-  // covers its neighbour: all glyphs in each pass of Passes(), in order.
+  // One letter with its origin at a point. Draw a text once for each of its passes, so that no letter's outline covers
+  // its neighbour.
   enum class Pass { Glow, Outline, Face };
-  std::vector<Pass> Passes() const;
-  void Character(const Glyph& glyph, Vec2 origin, float size, const Colours& colours, Pass pass = Pass::Face);
+  std::span<const Pass> Passes() const;
+  void Letter(const Glyph& glyph, Vec2 origin, float size, const Colours& colours, Pass pass = Pass::Face);
 
-  // A line of text from its left end on the baseline.
+  // A line of text in all its passes, from its left end on the baseline.
   void Line(std::string_view text, Vec2 origin, float size, Colour colour = {}, bool bold = false);
 
-  // Any flat shape: corners in the plane, places in the texture (0 to 1), triangles by threes of corners.
+  // Any flat shape. Places in the texture are shares of it; triangles are threes of corners.
   struct Corner {
-    Vec3 position;
+    Vec3 position;  // in the plane's space
     Vec2 place{0};
-    Colour colour;
+    Colour colour{};
   };
-  void Triangles(const Texture* texture, std::span<const Corner> corners, std::span<const std::uint16_t> order);
+  void Triangles(const Texture* texture, std::span<const Corner> corners, std::span<const std::uint16_t> triangles);
+
+  // For drawing: what is painted between the two goes onto the active target.
+  void Begin(const ViewState& state) { m_state = state; }
+  void Flush();
 
  private:
   struct Clip {
     Mat4 fromWorld;
     Area area;
   };
+  struct Point {  // of a polygon on its way to the screen
+    Vec3 position;
+    Vec2 place;
+    Vec4 colour;
+  };
+  using Bytes = std::array<std::uint8_t, 4>;
+
+  const PagePlace& PlaceOf(const Texture* texture);
+  Vec4 Tinted(const Colour& colour) const;
+  Bytes LookBytes(const PagePlace& place) const;
+  void Polygon(const PagePlace& place, Bytes look, std::span<const Point> points);
+  void Cut(std::vector<Point>& points, const Clip& clip) const;
+
   Mat4 m_plane{1};
   Look m_look;
   std::vector<Clip> m_clips;
+  ViewState m_state;
+  std::vector<FlatCorner> m_corners;
+  std::vector<std::uint32_t> m_triangles;
+  std::vector<FlatRun> m_runs;
+  std::vector<Point> m_cut;  // kept for its memory
 };
 
 // A canvas, or an inner canvas with an order of its own, as drawing sees it.
@@ -91,5 +129,6 @@ struct PaintedCanvas {
 
 // The user interface lists its canvases here, in the order of the tree, whenever something is to be drawn.
 void SetCanvasSource(std::function<void(std::vector<PaintedCanvas>&)> list);
+std::vector<PaintedCanvas> ListCanvases(PaintedCanvas::On on, const Camera* camera = nullptr);  // in drawing order
 
 }  // namespace engine

@@ -192,5 +192,7 @@ std::string Clipboard() {
   return text ? text.get() : "";
 }
 
+SDL_Window* Handle() { return State().window; }
+
 }  // namespace Window
 }  // namespace engine

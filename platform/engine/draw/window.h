@@ -8,6 +8,8 @@
 
 #include "platform/engine/core/maths.h"
 
+struct SDL_Window;
+
 namespace engine {
 
 struct WindowEvent {
@@ -38,6 +40,8 @@ void StartTextInput();  // typed text arrives only between these two
 void StopTextInput();
 void SetClipboard(const std::string& text);
 std::string Clipboard();
+
+SDL_Window* Handle();  // for drawing; null without a window
 
 }  // namespace Window
 }  // namespace engine
