@@ -5,13 +5,13 @@
 #include "sim/behaviours/archetypes_data.h"
 #include "sim/behaviours/ball.h"
 #include "sim/behaviours/behaviours.h"
-#include "sim/positions/unit_choice.h"
 #include "sim/rules/attributes_sum.h"
 #include "sim/rules/constants_data.h"
 #include "sim/rules/match_data.h"
 #include "sim/rules/match_log.h"
 #include "sim/rules/match_type.h"
 #include "sim/units/unit_attributes.h"
+#include "sim/units/unit_search.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -27,12 +27,10 @@ constexpr int HitsBall = 0, TakesBall = 1;
 ListOfUnits FindInterceptors(Frame& f, FP rating) {
   const EntityRefOf<Team> defense = f.GetGameData().GetDefenseTeamGameData().team;
   const FP radius = f.Globals().matchTypeData->throwReceiverInterceptorsRadius;
-  ListOfUnits interceptors;
-  for (const ZarnUnit& unit : f.All<ZarnUnit>()) {
-    if (unit.team != defense || !Chases(unit)) continue;
-    bool inReach = !unit.IsImmobilized() && IsWithin(unit.GetXZPosition(), TargetOf(f), radius);
-    if (rating >= 100 || inReach) interceptors.Add(unit.Ref());
-  }
+  const ListOfUnits interceptors = FindUnits(f, [&](const ZarnUnit& unit) {
+    const bool inReach = !unit.IsImmobilized() && IsWithin(unit.GetXZPosition(), TargetOf(f), radius);
+    return unit.team == defense && Chases(unit) && (rating >= 100 || inReach);
+  });
   if (IsLoggingEnabled(f)) Helpers::Log(f, fmt::format("[PASS] Interceptors found: {}", interceptors.Count()));
   return interceptors;
 }

@@ -32,14 +32,10 @@ void FaceMan(Frame& f, ZarnUnit& unit, const ZarnUnit& target) {
 }
 
 ListOfUnits GetPossibleReceivers(Frame& f, const ZarnUnit& unit) {
-  const EntityRefOf<Team> opponents = f.GetGameData().GetOpponentTeam(unit.team);
-  ListOfUnits receivers;
-  for (ZarnUnit& other : f.All<ZarnUnit>()) {
+  return GetOpponents(f, unit, [](const ZarnUnit& other) {
     const ZarnPosition role = other.GetAttributes()->Role();
-    if (role != ZarnPosition::OWideReceiver && role != ZarnPosition::ORunningBack) continue;
-    if (other.team == opponents && !other.IsImmobilized()) receivers.Add(other.Ref());
-  }
-  return receivers;
+    return (role == ZarnPosition::OWideReceiver || role == ZarnPosition::ORunningBack) && !other.IsImmobilized();
+  });
 }
 
 }  // namespace

@@ -3,13 +3,13 @@
 
 #include "sim/behaviours/behaviours.h"
 #include "sim/positions/cornerbacks/cornerbacks.h"
-#include "sim/positions/unit_choice.h"
 #include "sim/rules/coach.h"
 #include "sim/rules/field_areas.h"
 #include "sim/rules/tutorial_rules.h"
 #include "sim/schema/frame.h"
 #include "sim/units/play_field.h"
 #include "sim/units/unit_attributes.h"
+#include "sim/units/unit_search.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -19,11 +19,7 @@ bool BallFlies(GamePhase phase) { return phase == GamePhase::BallFlying || phase
 ZarnPosition RoleOf(const ZarnUnit& unit) { return unit.GetAttributes()->Role(); }
 
 ListOfUnits UnitsOfRole(Frame& f, ZarnPosition role) {
-  ListOfUnits units;
-  for (ZarnUnit& unit : f.All<ZarnUnit>()) {
-    if (RoleOf(unit) == role) units.Add(unit.Ref());
-  }
-  return units;
+  return FindUnits(f, [&](const ZarnUnit& unit) { return RoleOf(unit) == role; });
 }
 
 // The nearest unit of a list, the first of equally near ones.

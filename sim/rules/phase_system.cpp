@@ -1,10 +1,10 @@
 #include "sim/rules/phase_system.h"
 
-#include "sim/positions/unit_choice.h"
 #include "sim/rules/match_data.h"
 #include "sim/rules/match_type.h"
 #include "sim/schema/frame.h"
 #include "sim/units/unit_attributes.h"
+#include "sim/units/unit_search.h"
 #include "sim/units/unit_spawn_system.h"
 
 namespace Kalvon::ZarnVorda {

@@ -1,6 +1,5 @@
 // The set-up of a play: who is on offence, where the ball lies, and who stands where.
 
-#include "sim/positions/unit_choice.h"
 #include "sim/rules/free_units_data.h"
 #include "sim/rules/game_params.h"
 #include "sim/rules/match_data.h"

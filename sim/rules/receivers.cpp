@@ -9,6 +9,7 @@
 #include "sim/schema/frame.h"
 #include "sim/units/card_asset.h"
 #include "sim/units/play_field.h"
+#include "sim/units/unit_search.h"
 #include "sim/units/unit_view.h"
 
 namespace Kalvon::ZarnVorda {
@@ -28,14 +29,11 @@ bool ClosesPass(Frame& f, const ZarnUnit& defender, const ZarnUnit& receiver, FP
 }  // namespace
 
 ListOfUnits GetCurrentReceivers(Frame& f, EntityRefOf<Team> team, bool unblocked, bool blockersExcluded) {
-  ListOfUnits receivers;
-  for (ZarnUnit& unit : f.All<ZarnUnit>()) {
-    if (unit.team != team || !IsReceiver(unit.GetAttributes()->Role())) continue;
-    if (unblocked && unit.IsImmobilized()) continue;
-    if (blockersExcluded && unit.GetCurrentBehaviourType() == &BlockUnitBehaviour::Class) continue;
-    receivers.Add(unit.Ref());
-  }
-  return receivers;
+  return FindUnits(f, [&](const ZarnUnit& unit) {
+    if (unit.team != team || !IsReceiver(unit.GetAttributes()->Role())) return false;
+    if (unblocked && unit.IsImmobilized()) return false;
+    return !blockersExcluded || unit.GetCurrentBehaviourType() != &BlockUnitBehaviour::Class;
+  });
 }
 
 // Units on the centre line count with the right side.

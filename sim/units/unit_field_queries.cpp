@@ -7,6 +7,7 @@
 #include "sim/units/play_field.h"
 #include "sim/units/unit.h"
 #include "sim/units/unit_attributes.h"
+#include "sim/units/unit_search.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -84,12 +85,10 @@ bool ZarnUnit::IsLookingBall(Frame& f) const {
 }
 
 ListOfUnits ZarnUnit::CloseUnitsOnBlockInteraction(Frame& f, FP distance) const {
-  ListOfUnits units;
-  for (ZarnUnit& unit : f.All<ZarnUnit>()) {
-    if (&unit == this || unit.IsDead() || !(unit.IsBlocked() || unit.IsBlocking())) continue;
-    if (IsWithin(GetXZPosition(), unit.GetXZPosition(), distance)) units.Add(unit.Ref());
-  }
-  return units;
+  return FindUnits(f, [&](const ZarnUnit& unit) {
+    return &unit != this && !unit.IsDead() && (unit.IsBlocked() || unit.IsBlocking()) &&
+           IsWithin(GetXZPosition(), unit.GetXZPosition(), distance);
+  });
 }
 
 bool ZarnUnit::GetAnimationDirectionBlockInteraction(FPVector2 pos1, const ZarnUnit& unit, FPVector2 pos2) {
