@@ -14,16 +14,13 @@
 namespace engine {
 namespace {
 
-// Shapes are drawn once at this size and shown at every other.
-constexpr int kPixels = 72;
-
 constexpr char32_t kReplacement = 0xFFFD;
 
 FT_Library Library() {
   static const FT_Library library = [] {
     FT_Library made = nullptr;
     FT_Init_FreeType(&made);
-    FT_Int reach = static_cast<FT_Int>(kPixels * Font::kReach);
+    FT_Int reach = static_cast<FT_Int>(Font::kPixels * Font::kReach + 0.5f);
     FT_Property_Set(made, "sdf", "spread", &reach);
     return made;
   }();

@@ -35,7 +35,8 @@ class Font {
     std::vector<std::uint8_t> distances;  // lower left row first
     Vec2 low{0}, high{0};                 // where the shape lies, its reach included
   };
-  static constexpr float kReach = 0.125f;
+  static constexpr int kPixels = 72;  // text size at which shapes are drawn
+  static constexpr float kReach = 12.0f / kPixels;
   Shape Draw(char32_t character) const;
 
  private:

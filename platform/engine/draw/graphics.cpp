@@ -95,6 +95,7 @@ struct Graphics::Program {
     sun = At("uSun");
     glUseProgram(name);
     glUniform1i(At("uDigits"), 1);
+    glUniform1f(At("uDistancePerTexel"), 0.5f / (Font::kReach * Font::kPixels));
   }
   int At(const char* variable) const { return glGetUniformLocation(name, variable); }
 

@@ -28,7 +28,8 @@ precision highp int;
 precision highp sampler2DArray;
 uniform sampler2DArray uPage;
 uniform vec4 uFog;       // colour, and whether there is any
-uniform vec2 uFogRange;  // 1 / depth at which it begins and is complete
+uniform vec2 uFogRange;  // distances at which it begins and is complete
+uniform float uDistancePerTexel;  // of letters
 in vec2 vPlace;
 in vec4 vColour;
 flat in uvec4 vLook;
@@ -37,10 +38,13 @@ out vec4 result;
 const uint kAdditive = 1u, kGrey = 2u, kLetter = 3u;
 
 void main() {
-  vec4 texel = texture(uPage, vec3(vPlace, float(vLook.x)));
-  float slope = length(vec2(dFdx(texel.a), dFdy(texel.a)));
+  // A letter's distances are smooth, so its largest form serves every size, and stays sharp.
+  float levels = vLook.y == kLetter ? -8.0 : 0.0;
+  vec4 texel = texture(uPage, vec3(vPlace, float(vLook.x)), levels);
+  vec2 size = vec2(textureSize(uPage, 0).xy);
+  float pixel = length(vec2(length(dFdx(vPlace) * size), length(dFdy(vPlace) * size))) * 0.7071 * uDistancePerTexel;
   if (vLook.y == kLetter) {
-    float edge = float(vLook.z) / 255.0, soft = max(slope * 0.6, float(vLook.w) / 255.0) + 0.0001;
+    float edge = float(vLook.z) / 255.0, soft = max(pixel * 0.6, float(vLook.w) / 255.0) + 0.0001;
     texel = vec4(smoothstep(edge - soft, edge + soft, texel.a));
   }
   result = texel * vec4(vColour.rgb * vColour.a, vColour.a);
@@ -118,45 +122,53 @@ out vec4 result;
 const int kGround = 0, kUnlit = 1, kLit = 2, kUnit = 3, kHull = 4;
 const float kAmbient = 0.45;
 
-float Line(float distance, float halfWidth) {
-  float soft = fwidth(distance) * 0.75 + 0.0001;
-  return 1.0 - smoothstep(halfWidth - soft, halfWidth + soft, abs(distance));
+// Soft over one pixel; lines thinner than that fade instead of breaking up.
+float Line(float distance, float halfWidth, float pixel) {
+  float covered = clamp((halfWidth - abs(distance)) / pixel + 0.5, 0.0, 1.0);
+  return min(covered, 2.0 * halfWidth / pixel);
+}
+
+float Random(vec2 at) {
+  return fract(sin(dot(at, vec2(12.9898, 78.233))) * 43758.5453);
 }
 
 float Noise(vec2 at) {
-  return fract(sin(dot(floor(at), vec2(12.9898, 78.233))) * 43758.5453);
+  vec2 cell = floor(at), share = smoothstep(0.0, 1.0, at - cell);
+  return mix(mix(Random(cell), Random(cell + vec2(1.0, 0.0)), share.x),
+             mix(Random(cell + vec2(0.0, 1.0)), Random(cell + vec2(1.0, 1.0)), share.x), share.y);
 }
 
 // Mown grass in stripes one unit wide, with a line on each, a border and end zones two units deep.
 vec3 Field() {
-  vec2 rim = vGroundSize * 0.5, at = vGround;
-  float goal = rim.y - 2.0;
-  float stripe = smoothstep(-0.02, 0.02, sin(at.y * 3.14159265));
-  vec3 grass = mix(vec3(0.165, 0.42, 0.2), vec3(0.19, 0.475, 0.225), stripe);
-  grass *= 0.97 + 0.06 * Noise(at * 14.0);
-  if (abs(at.y) > goal) {
-    float band = smoothstep(-0.05, 0.05, sin((at.x + at.y) * 6.2831853));
-    grass = mix(vec3(0.09, 0.25, 0.19), vec3(0.105, 0.285, 0.215), band);
-  }
+  vec2 rim = vGroundSize * 0.5, at = vGround, pixel = fwidth(at) + 0.0001;
+  float goal = rim.y - 2.0, inside = step(abs(at.x), rim.x - 0.2);
+  bool ending = abs(at.y) > goal;
+
+  float blades = 0.6 * Noise(at * 9.0) + 0.4 * Noise(at * 31.0);
+  float wave = ending ? sin((at.x + at.y) * 6.2831853) : sin(at.y * 3.14159265);
+  float stripe = smoothstep(-0.05, 0.05, wave);
+  vec3 grass = ending ? mix(vec3(0.09, 0.25, 0.19), vec3(0.105, 0.285, 0.215), stripe)
+                      : mix(vec3(0.165, 0.42, 0.2), vec3(0.19, 0.475, 0.225), stripe);
+  grass *= 0.94 + 0.12 * blades;
+
   float white = 0.0;
-  if (abs(at.y) < goal + 0.1) {
-    float inside = step(abs(at.x), rim.x - 0.2);
-    white = Line(at.y - floor(at.y + 0.5), 0.018) * 0.55 * inside;
-    float tick = Line(at.y * 5.0 - floor(at.y * 5.0 + 0.5), 0.09) * 0.6;
-    float column = max(Line(abs(at.x) - rim.x * 0.26, 0.1), Line(abs(at.x) - rim.x + 0.34, 0.1));
-    white = max(white, tick * column);
-    white = max(white, Line(abs(at.y) - goal, 0.05) * inside);
+  if (!ending) {
+    white = Line(at.y - floor(at.y + 0.5), 0.018, pixel.y) * 0.55 * inside;
+    float fifth = at.y - floor(at.y * 5.0 + 0.5) / 5.0;
+    float columns = max(Line(abs(at.x) - rim.x * 0.26, 0.1, pixel.x), Line(abs(at.x) - rim.x + 0.34, 0.1, pixel.x));
+    white = max(white, Line(fifth, 0.014, pixel.y) * 0.6 * columns);
   }
-  float border = max(abs(at.x) - rim.x, abs(at.y) - rim.y) + 0.11;
-  white = max(white, smoothstep(-fwidth(border), fwidth(border), border) * 0.9);
+  white = max(white, Line(abs(at.y) - goal, 0.05, pixel.y) * inside);
+  vec2 border = clamp((abs(at) - rim + 0.11) / pixel + 0.5, 0.0, 1.0);
+  white = max(white, max(border.x, border.y) * 0.9);
   return mix(grass, vec3(0.93, 0.96, 0.94), white);
 }
 
 // The number stands in the middle of the chest and of the back, each half of the texture.
 vec4 Number() {
   bool two = vNumber.y > 0.01;
-  vec2 box = vec2(two ? 0.5 : 0.25, 0.34);
-  vec2 at = (vec2(fract(vPlace.x * 2.0), vPlace.y) - vec2(0.5, 0.56) - vNumber.zw) / box + 0.5;
+  vec2 box = vec2(two ? 0.44 : 0.22, 0.5);
+  vec2 at = (vec2(fract(vPlace.x * 2.0), vPlace.y) - vec2(0.5, 0.52) - vNumber.zw) / box + 0.5;
   vec2 alongX = dFdx(vPlace) * vec2(2.0, 1.0) / box, alongY = dFdy(vPlace) * vec2(2.0, 1.0) / box;
   if (at.x < 0.0 || at.x > 1.0 || at.y < 0.0 || at.y > 1.0) return vec4(0.0);
   float digits = two ? 2.0 : 1.0, cell = min(floor(at.x * digits), digits - 1.0);

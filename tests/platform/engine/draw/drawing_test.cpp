@@ -4,6 +4,7 @@
 
 #include "platform/engine/core/frame.h"
 #include "platform/engine/draw/camera.h"
+#include "platform/engine/draw/graphics.h"
 #include "platform/engine/draw/painter.h"
 #include "platform/engine/draw/renderers.h"
 
@@ -195,6 +196,51 @@ TEST(Painting, ClipsCutWhatLiesOutside) {
   EXPECT_EQ(red, 16 * 16);
   EXPECT_EQ(At(picture, 16, 16), (Rgba{255, 0, 0, 255}));
   EXPECT_EQ(At(picture, 44, 4), (Rgba{0, 0, 255, 255}));
+}
+
+// A menu: many pictures and texts over one another, parts of them in a list that is cut off.
+TEST(Painting, AScreenOfManyPicturesTakesFewCalls) {
+  Engine engine = Offscreen({540, 960});
+  std::vector<Asset<Sprite>> icons;
+  for (int i = 0; i < 80; ++i) {
+    icons.push_back(Sprite::Whole(Plain(64 + i, 64, {static_cast<std::uint8_t>(i), 0, 0, 255})));
+  }
+  SetCanvasSource([&](std::vector<PaintedCanvas>& canvases) {
+    canvases.push_back({.paint = [&](Painter& painter) {
+      for (std::size_t i = 0; i < icons.size(); ++i) {
+        float x = static_cast<float>(i % 8) * 64, y = static_cast<float>(i / 8) * 90;
+        if (i % 8 == 0) painter.PushClip({0, y, 500, 80});
+        painter.Picture(*icons[i], {x, y + 20, 60, 60});
+        painter.Line("Level " + std::to_string(i), {x, y}, 16);
+        if (i % 8 == 7) painter.PopClip();
+      }
+    }});
+  });
+  engine.Step(0.1);
+  SetCanvasSource(nullptr);
+  EXPECT_GE(Graphics::Get()->calls, 1);
+  EXPECT_LE(Graphics::Get()->calls, 3);
+}
+
+TEST(Painting, MorePicturesThanFitInMemoryAreAllShown) {
+  Engine engine = Offscreen();
+  std::vector<Asset<Sprite>> large;
+  for (int i = 0; i < 24; ++i) {
+    large.push_back(Sprite::Whole(Plain(1000, 1000, {static_cast<std::uint8_t>(10 * i), 99, 0, 255})));
+  }
+  SetCanvasSource([&](std::vector<PaintedCanvas>& canvases) {
+    canvases.push_back({.paint = [&](Painter& painter) {
+      for (std::size_t i = 0; i < large.size(); ++i) {
+        painter.Picture(*large[i], {static_cast<float>(i % 8) * 8, static_cast<float>(i / 8) * 8, 8, 8});
+      }
+    }});
+  });
+  for (int frame = 0; frame < 2; ++frame) engine.Step(0.1);
+  SetCanvasSource(nullptr);
+  Picture picture = ReadTarget({0, 0, 64, 64});
+  for (int i = 0; i < 24; ++i) {
+    EXPECT_EQ(At(picture, i % 8 * 8 + 4, i / 8 * 8 + 4), (Rgba{10 * i, 99, 0, 255})) << i;
+  }
 }
 
 }  // namespace
