@@ -73,7 +73,7 @@ LevelGrowth LevelGrowth::Read(const base::Value& generalData) {
 
 UnitAttributes::UnitAttributes(const base::Value& unitData, const LevelGrowth& growth, int level)
     : m_growth(growth),
-      m_level(level),
+      m_level(1),
       m_role(static_cast<ZarnPosition>(ReadInt(unitData, "role"))),
       m_archetype(ReadText(unitData, "archetype", base::EOnNotFound::LogError)),
       m_specialAbility(ReadText(unitData, "specialAbility", base::EOnNotFound::Nothing)),
@@ -84,9 +84,20 @@ UnitAttributes::UnitAttributes(const base::Value& unitData, const LevelGrowth& g
       m_skinColor(ReadText(unitData, "skinColor", base::EOnNotFound::Nothing)) {
   auto value = [this](UnitAttributeEnum attribute) -> FP& { return m_attributes[static_cast<std::size_t>(attribute)]; };
   for (const auto& [key, attribute, divisor] : SheetAttributes) {
-    value(attribute) = Grow(FP(ReadInt(unitData, key)) / divisor, attribute, growth, level);
+    value(attribute) = FP(ReadInt(unitData, key)) / divisor;
   }
   value(CurrentStamina) = value(Stamina);
+  if (level != 1) *this = AtLevel(level);
+}
+
+UnitAttributes UnitAttributes::AtLevel(int level) const {
+  UnitAttributes grown = *this;
+  grown.m_level = level;
+  for (std::size_t i = 0; i < m_attributes.size(); ++i) {
+    grown.m_attributes[i] = Grow(m_attributes[i], static_cast<UnitAttributeEnum>(i), m_growth, level);
+  }
+  grown.m_attributes[static_cast<std::size_t>(CurrentStamina)] = grown.GetBaseAttributeValue(Stamina);
+  return grown;
 }
 
 FP UnitAttributes::GetBaseAttributeValue(UnitAttributeEnum attribute, bool logError) const {

@@ -28,7 +28,8 @@ struct LevelGrowth {
 
 class UnitAttributes {
  public:
-  UnitAttributes(const base::Value& unitData, const LevelGrowth& growth, int level);
+  UnitAttributes(const base::Value& unitData, const LevelGrowth& growth, int level = 1);
+  UnitAttributes AtLevel(int level) const;  // of attributes at level 1
 
   FP GetBaseAttributeValue(UnitAttributeEnum attribute, bool logError = false) const;  // 1 for a slot without attribute
 
