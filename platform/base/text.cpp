@@ -31,6 +31,12 @@ bool LessIgnoringCase::operator()(std::string_view a, std::string_view b) const 
   return std::ranges::lexicographical_compare(a, b, {}, Lower, Lower);
 }
 
+std::uint32_t HashOf(std::string_view text) {
+  std::uint32_t hash = 2166136261u;
+  for (char c : text) hash = (hash ^ static_cast<unsigned char>(c)) * 16777619u;
+  return hash;
+}
+
 std::vector<std::string_view> Split(std::string_view text, char separator) {
   std::vector<std::string_view> parts;
   for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1)) {

@@ -1,6 +1,7 @@
 #pragma once
 // Small operations on texts. Letters are compared and changed in ASCII only, the same in every language.
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,6 +20,8 @@ struct LessIgnoringCase {
   using is_transparent = void;
   bool operator()(std::string_view a, std::string_view b) const;
 };
+
+std::uint32_t HashOf(std::string_view text);  // the same in every run
 
 // The parts between the separators, empty ones included.
 std::vector<std::string_view> Split(std::string_view text, char separator);

@@ -4,6 +4,8 @@
 #include <memory>
 #include <string>
 #include <typeinfo>
+#include <utility>
+#include <vector>
 
 #include "platform/base/lifetime.h"
 
@@ -28,6 +30,15 @@ class DataAsset : public base::Lifetime, public Authored {
   std::shared_ptr<const void> uses;  // the templates that its file refers to
   std::string name;                  // last part of the address, without extension
   virtual void OnLoaded() {}         // fields are set
+
+  // What OnLoaded finds wrong between them. The reader reports it with the file's place.
+  std::vector<std::string> TakeFaults() { return std::exchange(m_faults, {}); }
+
+ protected:
+  void Fault(std::string text) { m_faults.push_back(std::move(text)); }
+
+ private:
+  std::vector<std::string> m_faults;
 };
 
 // The address of something that is loaded when it is needed.

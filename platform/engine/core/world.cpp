@@ -16,8 +16,15 @@ std::multimap<int, MakeModule>& ModuleList() {
   return list;
 }
 
-// Beside the program, or beside a folder in which it was built.
-Options WithDataFolder(Options options) {
+// Data lie beside the program, or beside a folder in which it was built; what it writes, with the user's other data.
+Options WithFolders(Options options) {
+  if (options.profile.empty()) {
+    const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
+    std::filesystem::path folder = data && *data   ? std::filesystem::path(data)
+                                   : home && *home ? std::filesystem::path(home) / ".local/share"
+                                                   : std::filesystem::temp_directory_path();
+    options.profile = folder / "zarnvorda";
+  }
   std::error_code error;
   auto folder = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
   while (options.data.empty() && folder.has_relative_path()) {
@@ -49,7 +56,7 @@ bool AddModule(int order, MakeModule make) {
 
 const Options& EngineOptions() { return World::Get().options; }
 
-World::World(Options given) : options(WithDataFolder(std::move(given))) {
+World::World(Options given) : options(WithFolders(std::move(given))) {
   if (g_world) throw std::logic_error("There is an engine already");
   g_world = this;
   m_scenes.push_back(std::make_unique<SceneObjects>());

@@ -1,0 +1,138 @@
+#include "platform/engine/motion/animator_graph.h"
+
+#include <algorithm>
+#include <mutex>
+#include <unordered_map>
+
+#include "platform/engine/core/frame.h"
+
+namespace engine {
+namespace {
+
+// Names of all ids, for the log.
+constinit std::mutex g_namesMutex;
+std::unordered_map<int, std::string>& Names() {
+  static std::unordered_map<int, std::string> names;
+  return names;
+}
+
+template <class List>
+int IndexOf(const List& list, std::string_view name) {
+  auto found = std::ranges::find_if(list, [&](const auto& entry) { return entry.name == name; });
+  return found == list.end() ? -1 : static_cast<int>(found - list.begin());
+}
+
+std::vector<std::string_view> Words(std::string_view text) {
+  std::vector<std::string_view> words = base::Split(text, ' ');
+  std::erase_if(words, [](std::string_view word) { return word.empty(); });
+  return words;
+}
+
+}  // namespace
+
+int IdOfName(std::string_view name) {
+  int id = static_cast<int>(base::HashOf(name));
+  std::lock_guard lock(g_namesMutex);
+  if (auto known = Names().find(id); known == Names().end()) Names().emplace(id, name);
+  return id;
+}
+
+std::string NameOfId(int id) {
+  std::lock_guard lock(g_namesMutex);
+  auto known = Names().find(id);
+  return known == Names().end() ? std::to_string(id) : known->second;
+}
+
+const AnimatorGraph::Parameter* AnimatorGraph::FindParameter(int id) const {
+  auto found = std::ranges::find(parameters, id, &Parameter::id);
+  return found == parameters.end() ? nullptr : &*found;
+}
+
+int AnimatorGraph::ParameterId(std::string_view parameter) {
+  int id = IdOfName(parameter);
+  if (!FindParameter(id)) Fault("there is no parameter " + std::string(parameter));
+  return id;
+}
+
+void AnimatorGraph::OnLoaded() {
+  m_channels.clear();
+  for (Parameter& parameter : parameters) {
+    parameter.id = IdOfName(parameter.name);
+    if (parameter.kind != "number" && parameter.kind != "trigger" && parameter.kind != "bool") {
+      Fault("parameter " + parameter.name + " has the unknown kind " + parameter.kind);
+    }
+  }
+  for (Clip& clip : clips) Prepare(clip);
+  for (Layer& layer : layers) Prepare(layer);
+}
+
+void AnimatorGraph::Prepare(Clip& clip) {
+  std::ranges::stable_sort(clip.events, {}, &ClipEvent::at);
+  for (ClipTrack& track : clip.tracks) {
+    for (ClipKeys::Key& key : track.keys.keys) {
+      clip.length = std::max(clip.length, key.time);
+      if (key.numbers != 1) continue;
+      if (track.property == ClipTrack::Property::scale) key.value = Vec4(key.value.x);
+      if (track.property == ClipTrack::Property::turn) key.value = {0, 0, key.value.x, 0};
+    }
+    Channel channel{track.object, track.property};
+    track.channel = static_cast<int>(std::ranges::find(m_channels, channel) - m_channels.begin());
+    if (track.channel == static_cast<int>(m_channels.size())) m_channels.push_back(channel);
+  }
+}
+
+void AnimatorGraph::Prepare(Layer& layer) {
+  for (State& state : layer.states) {
+    if (!state.clip.empty() && state.motions.empty()) state.motions = {{state.clip}};
+    for (Motion& motion : state.motions) {
+      motion.index = IndexOf(clips, motion.clip);
+      if (motion.index < 0) Fault("state " + state.name + " names the unknown clip " + motion.clip);
+    }
+    std::erase_if(state.motions, [](const Motion& motion) { return motion.index < 0; });
+    state.numbers.clear();
+    for (std::string_view number : Words(state.by)) state.numbers.push_back(ParameterId(number));
+    if (state.numbers.size() == 1) {
+      std::ranges::stable_sort(state.motions, {}, [](const Motion& motion) { return motion.at.x; });
+    }
+  }
+  for (Transition& go : layer.transitions) {
+    go.fromIndex = go.from == "*" ? -1 : IndexOf(layer.states, go.from);
+    go.toIndex = IndexOf(layer.states, go.to);
+    if (go.toIndex < 0 || (go.fromIndex < 0 && go.from != "*")) {
+      Fault("a transition leads from " + go.from + " to " + go.to + ", but one of them is unknown");
+    }
+    go.conditions.clear();
+    go.firesOnTrigger = false;
+    for (std::string_view word : Words(go.when)) {
+      std::size_t test = word.find_first_of("=<>");
+      bool isNegated = word[0] == '!';
+      Condition condition{ParameterId(word.substr(isNegated, test - isNegated)), isNegated ? '=' : '!', 0};
+      if (test != word.npos) {
+        double value = 0;
+        if (!FromText(word.substr(test + 1), value)) Fault("\"" + go.when + "\" compares with no number");
+        condition.test = word[test];
+        condition.value = static_cast<float>(value);
+      }
+      const Parameter* parameter = FindParameter(condition.id);
+      go.firesOnTrigger |= parameter && parameter->kind == "trigger";
+      go.conditions.push_back(condition);
+    }
+  }
+  std::erase_if(layer.transitions,
+                [](const Transition& go) { return go.toIndex < 0 || (go.fromIndex < 0 && go.from != "*"); });
+}
+
+void AnimatorOverride::OnLoaded() {
+  if (!graph) return Fault("replaces clips of no graph");
+  parameters = graph->parameters;
+  layers = graph->layers;
+  for (const Clip& clip : clips) {
+    if (IndexOf(graph->clips, clip.name) < 0) Fault("replaces the unknown clip " + clip.name);
+  }
+  for (const Clip& clip : graph->clips) {
+    if (IndexOf(clips, clip.name) < 0) clips.push_back(clip);
+  }
+  AnimatorGraph::OnLoaded();
+}
+
+}  // namespace engine

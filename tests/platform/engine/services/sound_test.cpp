@@ -1,0 +1,149 @@
+// Sound events and plain sources, without loudspeakers.
+
+#include "platform/engine/services/sound.h"
+
+#include <fmt/core.h>
+#include <gtest/gtest.h>
+
+#include "platform/engine/core/frame.h"
+#include "platform/engine/services/sound_engine.h"
+
+namespace engine {
+namespace {
+
+Notes Of(std::string_view text) {
+  Notes notes;
+  EXPECT_TRUE(FromText(text, notes));
+  return notes;
+}
+
+class SoundTest : public testing::Test {
+ protected:
+  SoundTest() {
+    auto bank = std::make_shared<SoundBank>();
+    auto add = [&](std::string name, std::string_view notes) {
+      bank->sounds.emplace_back().name = std::move(name);
+      bank->sounds.back().tune.notes = Of(notes);
+    };
+    add("click", "A5:0.1 -:0.1");
+    add("menu", "C4+E4+G4:8");
+    add("match", "C3:8");
+    bank->events.resize(3);
+    bank->events[0].name = "PlayClick";
+    bank->events[0].play = "click";
+    auto& music = bank->events[1];
+    music.name = "PlayMusic";
+    music.play = "menu";
+    music.bus = "Music";
+    music.loop = true;
+    music.cases = {{"MusicTrackName", "Rampage", "match"}, {"MusicTrackName", "None", ""}};
+    bank->events[2].name = "StopMusic";
+    bank->events[2].stop = "PlayMusic";
+    bank->events[2].fade = 0.5f;
+    bank->parameters = {{"MusicVolume", "Music", 50}};
+    bank->OnLoaded();
+    m_bank = bank;
+    Sound::LoadBank(m_bank);
+  }
+  void Wait(double seconds) {
+    for (int i = 0; i < std::lround(seconds * 10); ++i) m_engine.Step(0.1);
+  }
+  std::string Heard() {
+    std::string heard;
+    for (const auto& each : SoundEngine::Get().playing) {
+      for (const auto& voice : each.voices) heard += fmt::format("{}:{:.2f} ", voice->Clip()->name, voice->Level());
+    }
+    return heard;
+  }
+  int Playing() {
+    std::array<std::uint32_t, 50> ids{};
+    return Sound::PlayingIds(m_object, ids);
+  }
+  Engine m_engine{{.drawing = Drawing::None, .sound = false}};
+  Object& m_object = CreateObject("speaker");
+  Asset<SoundBank> m_bank;
+};
+
+TEST_F(SoundTest, MusicFadesToTheClipOfItsStateAndStaysOneEvent) {
+  std::uint32_t id = Sound::Post("PlayMusic", m_object);
+  EXPECT_EQ(Sound::EventOf(id), Sound::IdOf("PlayMusic"));
+  Wait(9);
+  EXPECT_EQ(Heard(), "menu:0.50 ");
+  Sound::SetState("MusicTrackName", "Rampage");
+  Wait(0.2);
+  EXPECT_EQ(Heard(), "menu:0.30 match:0.20 ");
+  EXPECT_EQ(Playing(), 1);
+  Wait(0.4);
+  EXPECT_EQ(Heard(), "match:0.50 ");
+  Sound::SetState("MusicTrackName", "None");
+  Wait(1);
+  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(Playing(), 1);
+  Sound::SetSwitch("MusicTrackName", "Other", m_object);
+  Sound::SetParameter("MusicVolume", 100);
+  Wait(1);
+  EXPECT_EQ(Heard(), "menu:1.00 ");
+
+  // A bank that is unloaded can still stop what it plays.
+  Sound::UnloadBank(m_bank);
+  Sound::Post("StopMusic", m_object);
+  EXPECT_EQ(Playing(), 0);
+  Wait(0.3);
+  EXPECT_EQ(Heard(), "menu:0.40 ");
+  Wait(0.3);
+  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(Sound::EventOf(id), 0u);
+}
+
+TEST_F(SoundTest, EventsLastAsLongAsTheirClipAndAreRecorded) {
+  Sound::Post("PlayClick", m_object);
+  Sound::Post("PlayNothing", m_object);
+  Sound::SetParameter("SfxVolume", 80);
+  EXPECT_EQ(Playing(), 1);
+  Wait(0.1);
+  EXPECT_EQ(Playing(), 1);
+  Wait(0.1);
+  EXPECT_EQ(Playing(), 0);
+  EXPECT_EQ(Sound::TakeLog(), (std::vector<std::string>{"PlayClick", "PlayNothing", "SfxVolume=80"}));
+}
+
+TEST_F(SoundTest, SourcesPlayThroughTheirGroup) {
+  auto& source = m_object.Add<AudioSource>();
+  source.clip = m_bank->FindSound("click")->clip;
+  auto mixer = std::make_shared<AudioMixer>();
+  mixer->groups = {{"Music", "MusicVolume"}};
+  mixer->SetFloat("MusicVolume", -20);
+  EXPECT_FLOAT_EQ(mixer->Level("Music"), 0.1f);
+  mixer->SetFloat("MusicVolume", -80);
+  EXPECT_EQ(mixer->Level("Music"), 0);
+  source.output = {mixer, "Music"};
+  source.Play();
+  EXPECT_TRUE(source.Playing());
+  Wait(0.2);
+  EXPECT_FALSE(source.Playing());
+  source.loop = true;
+  source.Play();
+  Wait(5);
+  EXPECT_TRUE(source.Playing());
+  source.SetActive(false);
+  EXPECT_FALSE(source.Playing());
+}
+
+TEST(AudioClip, IsMadeOfNotes) {
+  Notes notes;
+  EXPECT_FALSE(FromText("H4:1", notes));
+  EXPECT_FALSE(FromText("A4", notes));
+  Tune tune{Tune::Wave::square, Of("A4:0.5 -:0.25 C#5+Eb3:0.25"), 0.01f, 1};
+  auto clip = MakeClip("tune", {tune});
+  EXPECT_FLOAT_EQ(clip->Length(), 1);
+  const AudioClip::Samples& samples = clip->GetSamples();
+  ASSERT_EQ(samples.size(), AudioClip::kRate * 2u);
+  // 440 waves a second: counted where the left side rises through zero.
+  int waves = 0;
+  for (std::size_t i = 2; i < AudioClip::kRate; i += 2) waves += samples[i - 2] < 0 && samples[i] >= 0;
+  EXPECT_NEAR(waves, 220, 2);
+  EXPECT_EQ(samples[AudioClip::kRate * 5 / 4], 0);
+}
+
+}  // namespace
+}  // namespace engine
