@@ -190,6 +190,7 @@ Component& Object::Attach(std::unique_ptr<Component> owned, const ClassInfo& inf
   component.m_object = this;
   component.m_class = &info;
   m_components.push_back(std::move(owned));
+  ++m_componentsStamp;
   if (info.placement) m_placement = info.placement(component);
   component.UpdateLive();
   return component;

@@ -229,6 +229,7 @@ class Object final : public Lifetime, public detail::Anchored {
     return nullptr;
   }
   const std::vector<std::unique_ptr<Component>>& Components() const { return m_components; }
+  std::uint32_t ComponentsStamp() const { return m_componentsStamp; }  // another one after every change of that list
 
   template <class T>
   T& Add();                               // OnWake and OnEnable run inside
@@ -266,6 +267,7 @@ class Object final : public Lifetime, public detail::Anchored {
   SceneObjects* m_scene = nullptr;  // of an object at the top level
   std::vector<std::unique_ptr<Object>> m_children;
   std::vector<std::unique_ptr<Component>> m_components;
+  std::uint32_t m_componentsStamp = 0;
   IPlacement* m_placement = nullptr;
   Vec3 m_position{0}, m_scale{1}, m_euler{0};
   Quat m_rotation{1, 0, 0, 0};

@@ -190,6 +190,7 @@ void World::Destruction() {
       auto self = std::ranges::find_if(siblings, [&](auto& sibling) { return sibling.get() == component; });
       components.push_back(std::move(*self));
       siblings.erase(self);
+      ++component->m_object->m_componentsStamp;
     }
   }
   m_marked.clear();

@@ -72,6 +72,7 @@ void Read(const SDL_Event& event) {
     case SDL_KEYDOWN:
       return Window::Post({.kind = Kind::KeyDown,
                            .key = event.key.keysym.sym,
+                           .on = event.key.repeat != 0,
                            .control = (event.key.keysym.mod & KMOD_CTRL) != 0,
                            .shift = (event.key.keysym.mod & KMOD_SHIFT) != 0});
     case SDL_TEXTINPUT:

@@ -18,7 +18,7 @@ struct WindowEvent {
   int finger = 0;                       // the left mouse button is finger 0
   Vec2 position{0};                     // pixels from the bottom left; Wheel: notches; Resize: the new size
   int key = 0;                          // KeyDown: a value of Key, or an SDL key code
-  bool on = false;                      // Focus: gained; Pause: minimised
+  bool on = false;                      // Focus: gained; Pause: minimised; KeyDown: repeats itself while held
   bool control = false, shift = false;  // KeyDown: held meanwhile
   std::string text{};                   // Text: what was typed, UTF-8
   std::optional<Area> safeArea{};       // Resize

@@ -47,10 +47,9 @@ struct Screen {
   static Area SafeArea();
 
   enum class Orientation { Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight, Auto };
-  static Orientation Current();  // portrait when higher than wide
-  static void SetOrientation(Orientation orientation);
-  static void Allow(Orientation orientation,
-                    bool allowed);  // stored only: a window has the form that its user gives it
+  static Orientation Current();                         // portrait when higher than wide
+  static void SetOrientation(Orientation orientation);  // both without effect: a window's user gives it its form
+  static void Allow(Orientation orientation, bool allowed);
   static int SleepTimeout();
   static void SetSleepTimeout(int seconds);  // -1: never sleeps
 };
