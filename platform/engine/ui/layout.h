@@ -10,71 +10,142 @@ namespace engine {
 
 struct Padding {
   int left = 0, right = 0, top = 0, bottom = 0;
+  bool operator==(const Padding&) const = default;
 };
 bool FromText(std::string_view text, Padding& value);  // one number for all sides, or all four in the order above
-class LayoutElement : public Component, public ILayoutSource {
+
+// Sizes that win over what the content asks for.
+class LayoutElement : public Component {
+  FIELDS(LayoutElement, Component, ignore, minWidth, minHeight, width, height, flexWidth, flexHeight);
+
  public:
-  bool ignore = false;
+  bool ignore = false;  // takes no part in its parent's layout
   std::optional<float> minWidth, minHeight, width, height, flexWidth, flexHeight;
-  LayoutSize SizeOn(int axis) const override;
 };
+
+// A layout runs in four passes: sizes from the leaves up, then places from the root down, first horizontally, then
+// vertically, so that a height may follow from a width.
 class LayoutGroup : public Component, public ILayoutSource {
+  FIELDS(LayoutGroup, Component, padding, align);
+
  public:
   Padding padding;
-  Vec2 align{0, 0};                            // 0, 0.5, 1 from the left and from the top
-  const std::vector<Rect*>& Children() const;  // active, not ignored, in sibling order; collected by pass 1
+  Vec2 align{0, 0};  // 0, 0.5, 1 from the left and from the top
+
+  const std::vector<Rect*>& Children() const { return m_children; }  // active, not ignored; collected by the first pass
   virtual void InputHorizontal();
   virtual void InputVertical() = 0;
   virtual void PlaceHorizontal() = 0;
   virtual void PlaceVertical() = 0;
-  LayoutSize SizeOn(int axis) const override;
-  void MarkDirty();
+  LayoutSize SizeOn(int axis) const override { return m_reported[axis]; }
+  void MarkDirty();  // for what a derived class reads besides its fields and children
+
+  // What the passes of an axis depend on, as one number: the layout runs again when it changes.
+  virtual std::uint64_t InputsOn(int axis) const;
 
  protected:
-  void Report(int axis, LayoutSize);
+  void Report(int axis, LayoutSize size) { m_reported[axis] = size; }
+  float PaddingOn(int axis) const;
   float StartOffset(int axis, float neededWithoutPadding) const;
-  static LayoutSize SizeOf(const Rect&, int axis);
-  static void Place(Rect&, int axis, float position, float scale);  // leaves the size
-  static void Place(Rect&, int axis, float position, float size, float scale);
+  static LayoutSize SizeOf(const Rect& child, int axis);
+  static void Place(Rect& child, int axis, float position, float scale);  // leaves the size
+  static void Place(Rect& child, int axis, float position, float size, float scale);
+
+ private:
+  std::vector<Rect*> m_children;
+  LayoutSize m_reported[2];
 };
+
+// One after the other, in a column or in a line.
 class BoxLayout : public LayoutGroup {
+  FIELDS(BoxLayout, LayoutGroup, spacing, expandWidth, expandHeight, controlWidth, controlHeight, scaleWidth,
+         scaleHeight);
+
  public:
   float spacing = 0;
-  bool expandWidth = true, expandHeight = true, controlWidth = true, controlHeight = true, scaleWidth = false,
-       scaleHeight = false;
-  virtual void SetChild(Rect&, int axis, float position, float scale);
-  virtual void SetChild(Rect&, int axis, float position, float size, float scale);
+  bool expandWidth = true, expandHeight = true;    // children share the free room
+  bool controlWidth = true, controlHeight = true;  // children get the size that they ask for; otherwise keep theirs
+  bool scaleWidth = false, scaleHeight = false;    // children take room by their scale
+
+  // Every placement goes through these; a list that moves its rows softly overrides them.
+  virtual void SetChild(Rect& child, int axis, float position, float scale);
+  virtual void SetChild(Rect& child, int axis, float position, float size, float scale);
+
+  std::uint64_t InputsOn(int axis) const override;
 
  protected:
   void Input(int axis, bool vertical);
   void PlaceOn(int axis, bool vertical);
+
+ private:
+  bool Expands(int axis) const { return axis == 0 ? expandWidth : expandHeight; }
+  bool Controls(int axis) const { return axis == 0 ? controlWidth : controlHeight; }
+  bool Scales(int axis) const { return axis == 0 ? scaleWidth : scaleHeight; }
+  LayoutSize ChildSize(const Rect& child, int axis) const;
 };
+
 class VerticalLayout : public BoxLayout {
+  FIELDS(VerticalLayout, BoxLayout);
+
  public:
-  void InputHorizontal() override, InputVertical() override, PlaceHorizontal() override, PlaceVertical() override;
+  void InputHorizontal() override;
+  void InputVertical() override { Input(1, true); }
+  void PlaceHorizontal() override { PlaceOn(0, true); }
+  void PlaceVertical() override { PlaceOn(1, true); }
 };
+
 class HorizontalLayout : public BoxLayout {
+  FIELDS(HorizontalLayout, BoxLayout);
+
  public:
-  void InputHorizontal() override, InputVertical() override, PlaceHorizontal() override, PlaceVertical() override;
+  void InputHorizontal() override;
+  void InputVertical() override { Input(1, false); }
+  void PlaceHorizontal() override { PlaceOn(0, false); }
+  void PlaceVertical() override { PlaceOn(1, false); }
 };
+
+// Row by row from the top left, in cells of one size.
 class GridLayout : public LayoutGroup {
+  FIELDS(GridLayout, LayoutGroup, cellSize, spacing, columns);
+
  public:
   Vec2 cellSize{100, 100}, spacing{0, 0};
   int columns = 0;  // 0: as many as fit
-  void InputHorizontal() override, InputVertical() override, PlaceHorizontal() override, PlaceVertical() override;
+
+  void InputHorizontal() override;
+  void InputVertical() override;
+  void PlaceHorizontal() override { PlaceOn(0); }
+  void PlaceVertical() override { PlaceOn(1); }
+  std::uint64_t InputsOn(int axis) const override;
+
+ private:
+  int Columns() const;
+  void PlaceOn(int axis);
 };
+
+// Gives its own rectangle the size that its content prefers.
 class FitContent : public Component {
+  FIELDS(FitContent, Component, width, height);
+
  public:
   bool width = false, height = true;
-};  // takes the preferred size
-class AspectFitter : public Component {
- public:
-  float ratio = 1;
 };
-void RebuildLayoutNow(Rect&);
-void MarkLayoutDirty(Rect&);
-template <class T, class Data, class Fill>  // a list from data: one copy of row per entry in place of the former ones
-void FillList(Object& list, const T& row, const Data& data, Fill fill) {  // row may stand in the list itself, inactive
+
+// Covers the parent with a rectangle of fixed proportions.
+class AspectFitter : public Component {
+  FIELDS(AspectFitter, Component, ratio);
+
+ public:
+  float ratio = 1;  // width by height
+};
+
+void RebuildLayoutNow(Rect& rect);  // also of an inactive container
+void MarkLayoutDirty(Rect& rect);
+void UpdateLayoutsBelow(Object& object);  // those that have changed
+
+// A list from data: one copy of row per entry in place of the former ones. row may stand in the list itself, inactive.
+template <class T, class Data, class Fill>
+void FillList(Object& list, const T& row, const Data& data, Fill fill) {
   DestroyChildren(list, &row.GetObject());
   for (const auto& entry : data) {
     T& copy = Copy(row, list);

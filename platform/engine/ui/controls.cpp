@@ -1,0 +1,241 @@
+#include "platform/engine/ui/controls.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/base/main_queue.h"
+#include "platform/engine/content/theme.h"
+#include "platform/engine/core/frame.h"
+#include "platform/engine/ui/layout.h"
+#include "platform/engine/ui/parts.h"
+#include "platform/engine/ui/touch.h"
+
+namespace engine {
+
+Text* Control::GetLabel() const { return GetObject().GetBelow<Text>(true); }
+
+bool Control::IsInteractable() const {
+  if (!interactable) return false;
+  for (const Object* object = &GetObject(); object; object = object->Parent()) {
+    const Rect* rect = object->GetRect();
+    const CanvasGroup* group = rect ? rect->Parts().group : nullptr;
+    if (group && group->Enabled() && !group->interactable) return false;
+  }
+  return true;
+}
+
+// --- button
+
+void Button::Press() {
+  if (m_running) return;
+  clicked.Raise();
+  if (m_task && !m_taskOwner.expired()) base::Detach(RunTask(m_task));
+}
+
+void Button::Runs(const Lifetime& owner, std::function<Task<>()> task) {
+  m_taskOwner = owner.Token();
+  m_task = std::move(task);
+}
+
+Task<> Button::RunTask(std::function<Task<>()> task) {
+  m_running = true;
+  base::OnExit release([this] { m_running = false; });
+  co_await task();
+}
+
+void Button::OnPointerClick(const PointerEvent&) {
+  if (IsInteractable()) Press();
+}
+
+// --- toggle
+
+void Toggle::Describe(Fields& fields) {
+  Control::Describe(fields);
+  fields("On, group, mark, changed, SetOn", m_on, group, mark, changed, &Toggle::SetOn);
+}
+
+void Toggle::OnPointerClick(const PointerEvent&) {
+  if (IsInteractable()) SetOn(!m_on);
+}
+
+void Toggle::Set(bool on, bool notify) {
+  if (on == m_on) return;
+  std::vector<Ref<Toggle>> others;
+  if (group) {
+    for (Toggle* other : FindAll<Toggle>(true)) {
+      if (other != this && other->m_on && other->group == group) others.push_back(other);
+    }
+    if (!on && !group->allowNone && others.empty()) return;
+  }
+  m_on = on;
+  if (on) {
+    for (const Ref<Toggle>& other : others) {
+      if (!other || !other->m_on) continue;
+      other->m_on = false;
+      other->Show();
+      if (notify) other->changed.Raise(false);
+    }
+  }
+  Show();
+  if (notify) changed.Raise(on);
+}
+
+// A switch has a knob that stands at one end of its track; everything else shows a mark.
+void Toggle::Show() {
+  if (mark) mark->SetActive(m_on);
+  Object* knob = GetObject().FindBelow("Knob");
+  if (Rect* rect = knob ? knob->GetRect() : nullptr) {
+    float end = m_on ? 1 : 0, margin = std::abs(rect->AnchoredPosition().x);
+    rect->SetAnchorMin({end, rect->AnchorMin().y});
+    rect->SetAnchorMax({end, rect->AnchorMax().y});
+    rect->SetPivot({end, rect->Pivot().y});
+    rect->SetAnchoredPosition({m_on ? -margin : margin, rect->AnchoredPosition().y});
+  }
+  Object* track = GetObject().FindBelow("Track");
+  if (Image* image = track ? track->Get<Image>() : nullptr) image->colour = ThemeColour(m_on ? "good" : "line");
+}
+
+// --- slider
+
+void Slider::Describe(Fields& fields) {
+  Control::Describe(fields);
+  fields("minimum, maximum, wholeNumbers, Value, fill, handle, changed, SetValue", minimum, maximum, wholeNumbers,
+         m_value, fill, handle, changed, &Slider::SetValue);
+}
+
+void Slider::SetValue(float value) {
+  float former = m_value;
+  SetWithoutNotify(value);
+  if (m_value != former) changed.Raise(m_value);
+}
+
+void Slider::SetWithoutNotify(float value) {
+  if (wholeNumbers) value = std::round(value);
+  m_value = std::clamp(value, minimum, std::max(minimum, maximum));
+  float share = Normalised();
+  if (fill && fill->kind == Image::Kind::Filled) {
+    fill->fillAmount = share;
+  } else if (fill) {
+    Rect& rect = *fill->GetRect();
+    rect.SetAnchorMax({share, rect.AnchorMax().y});
+  }
+  if (handle) {
+    handle->SetAnchorMin({share, handle->AnchorMin().y});
+    handle->SetAnchorMax({share, handle->AnchorMax().y});
+  }
+}
+
+float Slider::Normalised() const { return maximum > minimum ? (m_value - minimum) / (maximum - minimum) : 0; }
+void Slider::SetNormalised(float share) { SetValue(minimum + share * (maximum - minimum)); }
+
+// The finger's place on whatever the handle moves along.
+void Slider::Follow(const PointerEvent& event) {
+  if (!IsInteractable()) return;
+  const Object* track = handle ? handle->GetObject().Parent() : nullptr;
+  const Rect& rect = track && track->GetRect() ? *track->GetRect() : *GetRect();
+  Area area = rect.Local();
+  if (area.width <= 0) return;
+  SetNormalised((rect.ScreenToLocal(event.position, event.camera.Get()).x - area.x) / area.width);
+}
+
+// --- dropdown
+
+namespace {
+
+// Lies under an open list and over everything else.
+class DropdownShade : public Component, public IPointerClick {
+ public:
+  void OnPointerClick(const PointerEvent&) override {
+    if (dropdown) dropdown->Close();
+  }
+  Ref<Dropdown> dropdown;
+};
+
+constexpr int kListOrder = 1000;
+
+void PutOnTop(Object& object, int order) {
+  Canvas* canvas = object.Get<Canvas>();
+  if (!canvas) canvas = &object.Add<Canvas>();
+  canvas->overrideSorting = true;
+  canvas->sortingLayer = "System";
+  canvas->sortingOrder = order;
+}
+
+}  // namespace
+
+void Dropdown::Describe(Fields& fields) {
+  Control::Describe(fields);
+  fields("options, Index, changed, SetIndex, Refresh", options, m_index, changed, &Dropdown::SetIndex,
+         &Dropdown::Refresh);
+}
+
+void Dropdown::SetIndex(int index) {
+  if (index == m_index) return;
+  SetWithoutNotify(index);
+  changed.Raise(m_index);
+}
+
+void Dropdown::SetWithoutNotify(int index) {
+  m_index = index;
+  Refresh();
+}
+
+std::string Dropdown::Selected() const {
+  return m_index >= 0 && m_index < std::ssize(options) ? options[static_cast<std::size_t>(m_index)] : "";
+}
+
+void Dropdown::Refresh() {
+  const Object* label = GetObject().Child("Label");
+  if (Text* shown = label ? label->Get<Text>() : GetLabel()) shown->text = Selected();
+}
+
+void Dropdown::OnPointerClick(const PointerEvent&) {
+  if (IsInteractable()) m_shade ? Close() : Open();
+}
+
+void Dropdown::Open() {
+  Object* list = GetObject().Child("List");
+  Object* content = list ? list->FindBelow("Content") : nullptr;
+  Rect* row = content && content->ChildCount() > 0 ? content->Child(0)->GetRect() : nullptr;
+  Canvas* canvas = GetObject().GetAbove<Canvas>();
+  if (!row || !canvas) {
+    Log(LogKind::Error, "A dropdown needs a List with a Content that holds a row, and a canvas above it", &GetObject());
+    return;
+  }
+  Object& shade = CreateObject("DropdownShade", canvas->Root().GetObject());
+  Rect& whole = shade.Add<Rect>();
+  whole.SetAnchorMin({0, 0});
+  whole.SetAnchorMax({1, 1});
+  whole.SetSizeDelta({0, 0});
+  shade.Add<DropdownShade>().dropdown = *this;
+  PutOnTop(shade, kListOrder);
+  m_shade = shade;
+
+  row->SetActive(false);
+  int index = 0;
+  FillList(*content, *row, options, [&](Rect& copy, const std::string& option) {
+    Object& object = copy.GetObject();
+    if (Text* label = object.GetBelow<Text>(true)) label->text = option;
+    Button* button = object.Get<Button>();
+    if (!button) button = &object.Add<Button>();
+    button->clicked.Add(*this, [this, index] {
+      Close();
+      SetIndex(index);
+    });
+    if (Object* mark = object.FindBelow("Mark")) mark->SetActive(index == m_index);
+    ++index;
+  });
+  PutOnTop(*list, kListOrder + 1);
+  list->SetActive(true);
+}
+
+void Dropdown::Close() {
+  if (!m_shade) return;
+  Destroy(*m_shade);
+  m_shade = nullptr;
+  if (Object* list = GetObject().Child("List")) list->SetActive(false);
+}
+
+}  // namespace engine

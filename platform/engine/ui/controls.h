@@ -1,0 +1,130 @@
+#pragma once
+// What a finger works: buttons, switches, sliders. All notices run inside the setting call.
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "platform/engine/ui/graphic.h"
+#include "platform/engine/ui/pointer.h"
+#include "platform/engine/ui/text.h"
+
+namespace engine {
+
+// While a control is pressed or not interactable, it and what lies below it are drawn so; nothing else changes.
+class Control : public Component {
+  FIELDS(Control, Component, interactable);
+
+ public:
+  bool interactable = true;
+  Text* GetLabel() const;               // the first text on or below it
+  virtual bool IsInteractable() const;  // false also below a group that is not
+};
+
+class Button : public Control, public IPointerClick {
+  FIELDS(Button, Control, clicked, &Button::Press);
+
+ public:
+  LayoutEvent<> clicked;
+  void Press();  // raises clicked whatever interactable says
+
+  // Starts the task on a click. Until it has ended the button cannot be pressed again, so a request goes out once.
+  // A further call replaces the former one.
+  void Runs(const Lifetime& owner, std::function<Task<>()> task);
+
+  Image* GetImage() const { return GetObject().Get<Image>(); }
+  bool IsInteractable() const override { return !m_running && Control::IsInteractable(); }
+  void OnPointerClick(const PointerEvent& event) override;
+
+ private:
+  Task<> RunTask(std::function<Task<>()> task);
+
+  std::function<Task<>()> m_task;
+  std::weak_ptr<const void> m_taskOwner;
+  bool m_running = false;
+};
+
+// Of the toggles that name one group, exactly one is on.
+class ToggleGroup : public Component {
+  FIELDS(ToggleGroup, Component, allowNone);
+
+ public:
+  bool allowNone = false;
+};
+
+class Toggle : public Control, public IPointerClick {
+ public:
+  void Describe(Fields& fields) override;
+
+  bool On() const { return m_on; }
+  void SetOn(bool on) { Set(on, true); }
+  void SetWithoutNotify(bool on) { Set(on, false); }
+
+  Ref<ToggleGroup> group;
+  Ref<Object> mark;  // shown while on
+  LayoutEvent<bool> changed;
+  void OnPointerClick(const PointerEvent& event) override;
+
+ private:
+  void OnWake() override { Show(); }
+  void Set(bool on, bool notify);
+  void Show();
+  static inline const bool s_known = AddType<Toggle>("Toggle");
+
+  bool m_on = false;
+};
+
+class Slider : public Control, public IPointerDown, public IDrag {
+ public:
+  void Describe(Fields& fields) override;
+
+  float minimum = 0, maximum = 1;
+  bool wholeNumbers = false;
+  float Value() const { return m_value; }
+  void SetValue(float value);
+  void SetWithoutNotify(float value);
+  float Normalised() const;  // 0 to 1 between the bounds
+  void SetNormalised(float share);
+
+  Ref<Image> fill;
+  Ref<Rect> handle;
+  LayoutEvent<float> changed;
+  void OnPointerDown(const PointerEvent& event) override { Follow(event); }
+  void OnDrag(const PointerEvent& event) override { Follow(event); }
+
+ private:
+  void OnWake() override { SetWithoutNotify(m_value); }
+  void Follow(const PointerEvent& event);
+  static inline const bool s_known = AddType<Slider>("Slider");
+
+  float m_value = 0;
+};
+
+// Shows one of its options. A tap opens the child "List" over everything else; the first child of the list's "Content"
+// is the template of its rows.
+class Dropdown : public Control, public IPointerClick {
+ public:
+  void Describe(Fields& fields) override;
+
+  std::vector<std::string> options;
+  int Index() const { return m_index; }
+  void SetIndex(int index);  // beyond the options it is kept, and an empty text shown
+  void SetWithoutNotify(int index);
+  void Refresh();  // after a change of the options
+  std::string Selected() const;
+
+  LayoutEvent<int> changed;
+  void OnPointerClick(const PointerEvent& event) override;
+  void Close();
+
+ private:
+  void OnWake() override { Refresh(); }
+  void OnDisable() override { Close(); }
+  void Open();
+  static inline const bool s_known = AddType<Dropdown>("Dropdown");
+
+  int m_index = 0;
+  Ref<Object> m_shade;  // catches the tap that closes the open list
+};
+
+}  // namespace engine

@@ -1,0 +1,218 @@
+#include "platform/engine/ui/pointer.h"
+
+#include <map>
+
+#include "platform/engine/core/module.h"
+#include "platform/engine/draw/camera.h"
+#include "platform/engine/input/input.h"
+#include "platform/engine/input/keyboard.h"
+#include "platform/engine/ui/controls.h"
+#include "platform/engine/ui/scroll_view.h"
+#include "platform/engine/ui/text_input.h"
+#include "platform/engine/ui/touch.h"
+
+namespace engine {
+namespace {
+
+// A press that moves further becomes a drag.
+constexpr float kDragDistance = 10;
+
+template <class I>
+bool Handles(const Object& object) {
+  for (const auto& component : object.Components()) {
+    if (component->Enabled() && dynamic_cast<I*>(component.get())) return true;
+  }
+  return false;
+}
+
+template <class I>
+Object* HandlerOf(Object* object) {
+  while (object && !Handles<I>(*object)) object = object->Parent();
+  return object;
+}
+
+template <class I>
+void Send(const Ref<Object>& target, void (I::*handler)(const PointerEvent&), const PointerEvent& event) {
+  Object* object = target.Get();
+  if (!object || !object->ActiveInScene()) return;
+  // Handlers may add and remove components.
+  std::vector<Ref<Component>> components(object->Components().size());
+  std::ranges::transform(object->Components(), components.begin(), [](auto& each) { return Ref<Component>(*each); });
+  for (const Ref<Component>& component : components) {
+    auto* receiver = dynamic_cast<I*>(component.Get());
+    if (receiver && component->Enabled()) Guarded(object, [&] { (receiver->*handler)(event); });
+  }
+}
+
+struct Press {
+  PointerEvent event;
+  Ref<Object> touched;      // the topmost object when the finger came down
+  Ref<Object> down, click;  // who got the press, who would get the click
+  Ref<Object> enter, exit;  // who is told that the finger has come or gone
+  Ref<Object> drag;         // who would get a drag
+  bool inside = true;       // the finger is over what it entered
+  bool dragging = false, isUp = false;
+};
+
+class Router {
+ public:
+  void Handle(const Touch& touch) {
+    if (touch.phase == TouchPhase::Began) return Begin(touch);
+    auto found = m_presses.find(touch.finger);
+    if (found == m_presses.end()) return;
+    Press& press = found->second;
+    press.event.delta = touch.position - press.event.position;
+    press.event.position = touch.position;
+    bool ends = touch.phase >= TouchPhase::Ended;
+    if (!ends || press.event.delta != Vec2(0)) Move(press);
+    if (ends) {
+      End(press, touch.phase == TouchPhase::Ended);
+      m_presses.erase(touch.finger);
+    }
+  }
+
+  bool Presses(const Object& object) const {
+    return std::ranges::any_of(m_presses, [&](const auto& entry) {
+      const Press& press = entry.second;
+      return press.inside && !press.isUp && press.down.Get() == &object;
+    });
+  }
+
+  Ref<Object> selected;
+
+ private:
+  void Begin(const Touch& touch) {
+    auto under = Touched(touch.position);
+    Object* top = under.empty() ? nullptr : under.front().object;
+    LeaveFocus(top);
+    if (!top) return;
+
+    Press& press = m_presses[touch.finger] = {};
+    press.touched = top;
+    press.click = HandlerOf<IPointerClick>(top);
+    press.enter = HandlerOf<IPointerEnter>(top);
+    press.exit = HandlerOf<IPointerExit>(top);
+    press.drag = HandlerOf<IDrag>(top);
+    press.down = HandlerOf<IPointerDown>(top);
+    if (!press.down) press.down = press.click ? press.click.Get() : HandlerOf<IPointerUp>(top);
+    press.event.pointer = touch.finger;
+    press.event.position = press.event.pressPosition = touch.position;
+    press.event.pressed = press.down;
+    press.event.camera = under.front().camera;
+
+    Send(press.enter, &IPointerEnter::OnPointerEnter, press.event);
+    Send(press.down, &IPointerDown::OnPointerDown, press.event);
+    Send(press.drag, &IPotentialDrag::OnPotentialDrag, press.event);
+    Control* control = top->GetAbove<Control>();
+    selected = control ? &control->GetObject() : nullptr;
+  }
+
+  // Whoever writes is done when the finger goes elsewhere.
+  static void LeaveFocus(const Object* touched) {
+    TextInput* focused = FocusedInput();
+    if (!focused) return;
+    for (; touched; touched = touched->Parent()) {
+      if (touched == &focused->GetObject()) return;
+    }
+    focused->Unfocus();
+  }
+
+  static bool IsBelow(const Object* object, const Object* above) {
+    while (object && object != above) object = object->Parent();
+    return object != nullptr;
+  }
+
+  void Move(Press& press) {
+    if (press.event.delta != Vec2(0) && (press.enter || press.exit || press.click || press.down)) {
+      Object* top = TopAt(press.event.position);
+      const Object* area = press.exit ? press.exit.Get() : press.enter ? press.enter.Get() : press.down.Get();
+      bool inside = area && IsBelow(top, area);
+      if (inside != press.inside) {
+        press.inside = inside;
+        if (inside) {
+          Send(press.enter, &IPointerEnter::OnPointerEnter, press.event);
+        } else {
+          Send(press.exit, &IPointerExit::OnPointerExit, press.event);
+        }
+      }
+    }
+    if (!press.drag) return;
+    if (!press.dragging && glm::distance(press.event.position, press.event.pressPosition) >= kDragDistance) {
+      press.dragging = true;
+      press.event.dragged = press.drag;
+      if (press.down != press.drag) {
+        Up(press);
+        press.click = nullptr;
+      }
+      Send(press.drag, &IBeginDrag::OnBeginDrag, press.event);
+    }
+    if (press.dragging) Send(press.drag, &IDrag::OnDrag, press.event);
+  }
+
+  static void Up(Press& press) {
+    if (std::exchange(press.isUp, true)) return;
+    Send(press.down, &IPointerUp::OnPointerUp, press.event);
+  }
+
+  void End(Press& press, bool clicks) {
+    Up(press);
+    if (clicks && press.click) {
+      Object* top = TopAt(press.event.position);
+      if (top && HandlerOf<IPointerClick>(top) == press.click.Get()) {
+        Send(press.click, &IPointerClick::OnPointerClick, press.event);
+      }
+    }
+    if (press.dragging) Send(press.drag, &IEndDrag::OnEndDrag, press.event);
+    if (press.inside) Send(press.exit, &IPointerExit::OnPointerExit, press.event);
+  }
+
+  static Object* TopAt(Vec2 pixels) {
+    auto under = Touched(pixels);
+    return under.empty() ? nullptr : under.front().object;
+  }
+
+  std::map<int, Press> m_presses;
+};
+
+Router* g_router = nullptr;
+
+// Touches, the wheel and the keyboard on their way to the user interface.
+class PointerModule : public Module {
+ public:
+  PointerModule() { g_router = &m_router; }
+  ~PointerModule() override { g_router = nullptr; }
+
+  void Run(FrameStep step) override {
+    if (step != FrameStep::Pointer) return;
+    for (int i = 0; i < TouchCount(); ++i) m_router.Handle(GetTouch(i));
+    if (WheelNotches() != Vec2(0)) Wheel();
+    if (FocusedInput() && !Strokes().empty()) {
+      SwallowKeys();
+      for (const Stroke& stroke : Strokes()) {
+        if (TextInput* input = FocusedInput()) Guarded(&input->GetObject(), [&] { input->Handle(stroke); });
+      }
+    }
+  }
+
+ private:
+  static void Wheel() {
+    for (const TouchedObject& touched : Touched(PointerPosition())) {
+      ScrollView* view = touched.object->GetAbove<ScrollView>();
+      if (view && view->Enabled()) return view->Wheel(WheelNotches());
+      return;
+    }
+  }
+
+  Router m_router;
+};
+
+const bool s_added =
+    AddModule(20, [](const Options&) -> std::unique_ptr<Module> { return std::make_unique<PointerModule>(); });
+
+}  // namespace
+
+Object* ClickHandlerOf(Object& object) { return HandlerOf<IPointerClick>(&object); }
+Object* SelectedObject() { return g_router ? g_router->selected.Get() : nullptr; }
+bool IsPressed(const Control& control) { return g_router && g_router->Presses(control.GetObject()); }
+
+}  // namespace engine

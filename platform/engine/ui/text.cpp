@@ -1,0 +1,208 @@
+#include "platform/engine/ui/text.h"
+
+#include "platform/engine/content/theme.h"
+#include "platform/engine/draw/painter.h"
+#include "platform/engine/services/localization.h"
+#include "platform/engine/ui/text_layout.h"
+#include "platform/engine/ui/touch.h"
+
+namespace engine {
+namespace {
+
+// Until the text wakes: the style decides.
+constexpr Colour kOfStyle{-1, -1, -1, -1};
+
+constexpr float kSmallestShare = 0.7f;
+
+}  // namespace
+
+// The text as it was read and laid out last. Fields are public, so every use compares them with what this was made of.
+class TextRun {
+ public:
+  void Update(const Text& owner) {
+    if (m_styleName != owner.style || !m_hasStyle) {
+      m_styleName = owner.style;
+      m_style = Theme::Current().Style(owner.style);
+      m_hasStyle = true;
+      m_isRead = false;
+    }
+    float size = owner.size > 0 ? owner.size : m_style.size;
+    bool bold = owner.bold || m_style.bold;
+    if (m_isRead && !signs.waits && m_text == owner.text && m_size == size && m_bold == bold &&
+        m_markup == owner.markup) {
+      return;
+    }
+    m_isRead = true;
+    m_text = owner.text;
+    m_size = size;
+    m_bold = bold;
+    m_markup = owner.markup;
+    signs = ReadText(m_text, m_markup, m_bold);
+    m_width.reset();
+    m_heightWidth.reset();
+    m_layoutArea.reset();
+  }
+
+  float Width() {
+    if (!m_width) m_width = BreakLines(signs.signs, m_size, std::nullopt).extent.x;
+    return *m_width;
+  }
+
+  float Height(float width, bool wrap) {
+    if (!wrap || width <= 0) width = 0;
+    if (m_heightWidth != width) {
+      m_heightWidth = width;
+      m_height = BreakLines(signs.signs, m_size, width > 0 ? std::optional(width) : std::nullopt).extent.y;
+    }
+    return m_height;
+  }
+
+  const TextLayout& Layout(const Text& owner) {
+    Area area = owner.GetRect()->Local();
+    TextLayout::Wish wish{
+        .size = m_size,
+        .minSize = owner.minSize > 0 ? owner.minSize : m_size * kSmallestShare,
+        .wrap = owner.wrap,
+        .align = {static_cast<float>(owner.align) / 2, static_cast<float>(owner.vertical) / 2},
+    };
+    if (m_layoutArea != area || m_wish != wish) {
+      m_layoutArea = area;
+      m_wish = wish;
+      m_layout = TextLayout(signs.signs, area, wish, Dots());
+    }
+    return m_layout;
+  }
+
+  const Glyph& Dots() const { return Font::Get(m_bold).Find(U'…'); }
+  const TextStyle& Style() const { return m_style; }
+  float Size() const { return m_size; }
+
+  TextSigns signs;
+  Colour styleColour = kOfStyle;  // as the text took it over
+
+ private:
+  std::string m_styleName, m_text;
+  TextStyle m_style;
+  float m_size = 0;
+  bool m_hasStyle = false, m_isRead = false, m_bold = false, m_markup = false;
+
+  std::optional<float> m_width, m_heightWidth;
+  float m_height = 0;
+  std::optional<Area> m_layoutArea;
+  TextLayout::Wish m_wish;
+  TextLayout m_layout;
+};
+
+Text::Text() { colour = kOfStyle; }
+Text::~Text() = default;
+
+void Text::Describe(Fields& fields) {
+  Graphic::Describe(fields);
+  fields("text, Term, style, size, minSize, bold, wrap, markup, align, vertical, outline, gradient", text, m_term,
+         style, size, minSize, bold, wrap, markup, align, vertical, outline, gradient);
+}
+
+// A text that still has its style's colour follows the style.
+void Text::TakeStyleColour() {
+  Colour wanted = Run().Style().colour;
+  Colour& taken = m_run->styleColour;
+  if (wanted == taken) return;
+  if (colour == taken) colour = wanted;
+  taken = wanted;
+}
+
+void Text::OnWake() {
+  TakeStyleColour();
+  if (!m_term.empty() && text.empty()) SetTerm(m_term);
+}
+
+// A template keeps the term alone: its copies show it in the language of their time.
+void Text::SetTerm(std::string term) {
+  m_term = std::move(term);
+  text = GetObject().InScene() ? m_term : "";  // TODO: translated as soon as languages stand
+}
+
+TextRun& Text::Run() const {
+  if (!m_run) m_run = std::make_unique<TextRun>();
+  m_run->Update(*this);
+  return *m_run;
+}
+
+float Text::PreferredWidth() const { return Run().Width(); }
+float Text::PreferredHeight() const { return Run().Height(GetRect()->Width(), wrap); }
+LayoutSize Text::SizeOn(int axis) const { return {0, axis == 0 ? PreferredWidth() : PreferredHeight(), 0}; }
+const TextLayout& Text::Layout() const { return Run().Layout(*this); }
+float Text::FullSize() const { return Run().Size(); }
+
+std::optional<std::string> Text::LinkAt(Vec2 pixels, const Camera* camera) const {
+  auto point = MeetPlane(RayThrough(pixels, camera), GetObject());
+  if (!point) return std::nullopt;
+  for (const TextLayout::Placed& placed : Layout().signs) {
+    if (!placed.sign || placed.sign->link < 0) continue;
+    Vec2 from = *point - placed.origin;
+    if (from.x >= 0 && from.x < placed.sign->Width(m_run->Layout(*this).size) && from.y >= -0.3f * placed.size &&
+        from.y < placed.size) {
+      return m_run->signs.links[static_cast<std::size_t>(placed.sign->link)];
+    }
+  }
+  return std::nullopt;
+}
+
+void Text::Paint(Painter& painter, Colour shown) const {
+  const TextLayout& layout = Layout();
+  Look look = Look::Of(material.get());
+  std::optional<Colour> edge = outline ? outline : m_run->Style().outline;
+  if (edge) {
+    edge->a *= shown.a;
+    look.outline = edge;
+  }
+  painter.SetLook(look);
+
+  // The colour at a point between the corners of the whole text.
+  auto colourAt = [&](Vec2 point) {
+    const auto& corners = *gradient;
+    float x = layout.bounds.width > 0 ? (point.x - layout.bounds.x) / layout.bounds.width : 0;
+    float y = layout.bounds.height > 0 ? (point.y - layout.bounds.y) / layout.bounds.height : 0;
+    Colour mixed = Lerp(Lerp(corners[0], corners[3], x), Lerp(corners[1], corners[2], x), y);
+    return Colour{mixed.r * shown.r, mixed.g * shown.g, mixed.b * shown.b, mixed.a * shown.a};
+  };
+  auto colours = [&](const Glyph& glyph, Vec2 origin, float size, const TextSign* sign) -> Painter::Colours {
+    if (sign && sign->colour) {
+      Colour own = *sign->colour;
+      own.a *= shown.a;
+      return {own, own, own, own};
+    }
+    if (!gradient) return {shown, shown, shown, shown};
+    Vec2 low = origin + glyph.low * size, high = origin + glyph.high * size;
+    return {colourAt(low), colourAt({low.x, high.y}), colourAt(high), colourAt({high.x, low.y})};
+  };
+
+  const Mat4& plane = GetObject().WorldMatrix();
+  for (Painter::Pass pass : painter.Passes()) {
+    for (const TextLayout::Placed& placed : layout.signs) {
+      const TextSign* sign = placed.sign;
+      if (sign && (sign->isBlank || sign->isPicture)) continue;
+      const Glyph& glyph = sign ? *sign->glyph : m_run->Dots();
+      Vec2 origin = placed.origin + Vec2(sign ? sign->kerning * placed.size : 0, 0);
+      if (sign && sign->italic) {  // leans to the right from the baseline on
+        constexpr float kSlant = 0.2f;
+        Mat4 slanted(1);
+        slanted[1][0] = kSlant;
+        slanted[3][0] = -kSlant * origin.y;
+        painter.SetPlane(plane * slanted);
+        painter.Letter(glyph, origin, placed.size, colours(glyph, origin, placed.size, sign), pass);
+        painter.SetPlane(plane);
+      } else {
+        painter.Letter(glyph, origin, placed.size, colours(glyph, origin, placed.size, sign), pass);
+      }
+    }
+  }
+  painter.SetLook({});
+  for (const TextLayout::Placed& placed : layout.signs) {
+    if (!placed.sign || !placed.sign->sprite) continue;
+    Area over{placed.origin.x, placed.origin.y - 0.15f * placed.size, placed.sign->Width(layout.size), placed.size};
+    painter.Picture(*placed.sign->sprite, over, {1, 1, 1, shown.a});
+  }
+}
+
+}  // namespace engine
