@@ -1,0 +1,143 @@
+// Who gets a touch.
+
+#include "platform/engine/ui/pointer.h"
+
+#include "platform/engine/input/input.h"
+#include "platform/engine/ui/stage.h"
+
+namespace engine {
+namespace {
+
+std::string g_told;
+std::string TakeTold() { return std::exchange(g_told, {}); }
+
+// Tells everything that reaches it.
+class Ears : public Component, public IPointerDown, public IPointerUp, public IPointerEnter, public IPointerExit {
+ public:
+  void OnPointerDown(const PointerEvent&) override { g_told += "down "; }
+  void OnPointerUp(const PointerEvent&) override { g_told += "up "; }
+  void OnPointerEnter(const PointerEvent&) override { g_told += "enter "; }
+  void OnPointerExit(const PointerEvent&) override { g_told += "exit "; }
+};
+
+class DragEars : public ScrollView {
+ public:
+  void OnPotentialDrag(const PointerEvent&) override { g_told += "potential "; }
+  void OnBeginDrag(const PointerEvent&) override { g_told += "begin "; }
+  void OnDrag(const PointerEvent&) override { g_told += "drag "; }
+  void OnEndDrag(const PointerEvent&) override { g_told += "end "; }
+};
+
+class Pointer : public Stage {
+ protected:
+  Pointer() { TakeTold(); }
+  Button& AddButton(Area area, Ref<Object> parent = nullptr) {
+    Object& object = Add("button", area, parent);
+    object.Add<Ears>();
+    auto& button = object.Add<Button>();
+    button.clicked.Add(button, [] { g_told += "click "; });
+    return button;
+  }
+};
+
+TEST_F(Pointer, APressBecomesAClickOrADrag) {
+  Object& list = Add("list", {0, 0, 500, 500});
+  list.Add<DragEars>();
+  AddButton({100, 100, 200, 100}, list);
+  Tap({150, 150});
+  EXPECT_EQ(TakeTold(), "enter down potential up click exit ");
+
+  Press({150, 150});
+  Move({150, 170});
+  Release();
+  EXPECT_EQ(TakeTold(), "enter down potential up begin drag end exit ");
+
+  // Less than a drag is still a click, also when the finger has slid off and on.
+  Press({105, 150});
+  Move({97, 150});
+  Move({105, 150});
+  Release();
+  EXPECT_EQ(TakeTold(), "enter down potential exit enter up click exit ");
+
+  Press({150, 150});
+  Post(WindowEvent::Kind::Cancel);
+  Step();
+  EXPECT_EQ(TakeTold(), "enter down potential up exit ");
+}
+
+TEST_F(Pointer, TheTopmostThatCatchesDecides) {
+  Button& button = AddButton({0, 0, 200, 200});
+  Add("label", {0, 0, 200, 200}, button.GetObject()).Add<Text>().text = "Play";
+  Object& cover = Add("cover", {0, 0, 1000, 1000});
+  auto& picture = cover.Add<Image>();
+  auto& group = cover.Add<CanvasGroup>();
+  auto clicks = [&] {
+    TakeTold();
+    Tap({100, 100});
+    return TakeTold().find("click") != std::string::npos;
+  };
+  EXPECT_TRUE(clicks());
+  picture.SetCatchesTouches(true);
+  EXPECT_FALSE(clicks());
+  group.alpha = 0;
+  EXPECT_FALSE(clicks());
+  EXPECT_EQ(UiUnder({100, 100}), (std::vector<Object*>{&cover, &button.GetObject()}));
+  group.blocksTouches = false;
+  EXPECT_TRUE(clicks());
+  EXPECT_EQ(SelectedObject(), &button.GetObject());
+
+  // A canvas with a sorting of its own lies over what stands later in the tree.
+  group.blocksTouches = true;
+  auto& canvas = button.GetObject().Add<Canvas>();
+  canvas.overrideSorting = true;
+  canvas.sortingOrder = 1;
+  EXPECT_TRUE(clicks());
+  button.interactable = false;
+  EXPECT_FALSE(clicks());
+}
+
+TEST_F(Pointer, ViewportsCutOffTouches) {
+  Object& view = Add("view", {0, 0, 200, 200});
+  auto& scroll = view.Add<ScrollView>();
+  Object& viewport = Add("viewport", {0, 50, 200, 100}, view);
+  Object& content = Add("content", {0, 0, 200, 400}, viewport);
+  scroll.viewport = viewport.GetRect();
+  scroll.content = content.GetRect();
+  AddButton({0, 0, 200, 400}, content);
+  Tap({100, 100});
+  EXPECT_NE(TakeTold().find("click"), std::string::npos);
+  Tap({100, 20});
+  EXPECT_EQ(TakeTold(), "");
+}
+
+TEST_F(Pointer, TouchesComeAndGoInStepsOfAFrame) {
+  // All within one frame of the window, as a quick tap on a slow device comes in.
+  Post(WindowEvent::Kind::Press, {5, 6}, 1);
+  Post(WindowEvent::Kind::Move, {7, 8}, 1);
+  Post(WindowEvent::Kind::Release, {}, 1);
+  Post(WindowEvent::Kind::Press, {1, 1}, 0);
+  std::string seen;
+  for (int i = 0; i < 4; ++i) {
+    Step();
+    for (int touch = 0; touch < TouchCount(); ++touch) {
+      Touch each = GetTouch(touch);
+      seen += std::to_string(each.finger) + std::string(base::NameOf(each.phase)) + " ";
+    }
+  }
+  EXPECT_EQ(seen, "0Began 1Began 0Stationary 1Ended 0Stationary 0Stationary ");
+
+  Window::Post({.kind = WindowEvent::Kind::Focus, .on = false});
+  Step();
+  ASSERT_EQ(TouchCount(), 1);
+  EXPECT_EQ(GetTouch(0).phase, TouchPhase::Cancelled);
+  Step();
+  EXPECT_EQ(TouchCount(), 0);
+
+  PressKey(Key::Escape);
+  EXPECT_TRUE(KeyWentDown(Key::Escape));
+  Step();
+  EXPECT_FALSE(KeyWentDown(Key::Escape));
+}
+
+}  // namespace
+}  // namespace engine
