@@ -1,6 +1,7 @@
 # One library per second-level folder.
 #
-#   room(FOLDER ROOMS other rooms whose headers it may include LIBRARIES outside libraries [WHOLE])
+#   room(FOLDER ROOMS other rooms whose headers it may include LIBRARIES outside libraries
+#        TESTED_WITH rooms that only its tests may include [WHOLE])
 #
 # A header is included by its path from the top: "platform/base/event.h". Each room offers an include folder of its own
 # that shows nothing but itself, so that an include which the list of rooms does not allow finds no file.
@@ -9,7 +10,7 @@
 set(ROOMS "" CACHE INTERNAL "")
 
 function(room folder)
-  cmake_parse_arguments(ROOM "WHOLE" "" "ROOMS;LIBRARIES" ${ARGN})
+  cmake_parse_arguments(ROOM "WHOLE" "" "ROOMS;LIBRARIES;TESTED_WITH" ${ARGN})
   string(REPLACE "/" "_" name ${folder})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
 
@@ -19,6 +20,8 @@ function(room folder)
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${folder} ${view}/${folder} SYMBOLIC)
 
   list(TRANSFORM ROOM_ROOMS REPLACE "/" "_")
+  list(TRANSFORM ROOM_TESTED_WITH REPLACE "/" "_")
+  set_property(GLOBAL PROPERTY TESTED_WITH_${name} ${ROOM_TESTED_WITH})
   if(sources)
     add_library(${name} STATIC ${sources})
     target_include_directories(${name} PUBLIC ${view})
@@ -65,7 +68,8 @@ function(tests)
     if(sources)
       add_executable(test_${room} ${sources} ${support})
       target_include_directories(test_${room} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-      link_rooms(test_${room} ${room} GTest::gtest_main GTest::gmock)
+      get_property(others GLOBAL PROPERTY TESTED_WITH_${room})
+      link_rooms(test_${room} ${room} ${others} GTest::gtest_main GTest::gmock)
       if(CHECKED)  # the rooms are checked in full; for the tests' own code that would only double the build
         target_compile_options(test_${room} PRIVATE -O0 -fno-sanitize=undefined)
       endif()

@@ -1,6 +1,7 @@
 // What a unit does in each phase and condition, whatever position it plays.
 
 #include "positions_scene.h"
+#include "sim/rules/match_type.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {

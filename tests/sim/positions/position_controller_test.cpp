@@ -5,6 +5,7 @@
 #include "positions_scene.h"
 #include "sim/positions/cornerbacks/cornerbacks.h"
 #include "sim/positions/defender.h"
+#include "sim/positions/position_registry.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "sim/units/buff_asset.h"
 #include "support/log_lines.h"
 #include "support/match_scene.h"
 

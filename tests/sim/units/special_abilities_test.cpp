@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "sim/units/ability_condition.h"
+#include "sim/units/special_ability.h"
 #include "sim/units/special_ability_system.h"
 #include "support/log_lines.h"
 #include "support/match_scene.h"
