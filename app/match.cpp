@@ -2,12 +2,14 @@
 
 #include <fmt/core.h>
 
-#include <chrono>
 #include <cstdlib>
+#include <ctime>
 #include <optional>
 #include <span>
 
 #include "platform/base/clock.h"
+#include "platform/base/file.h"
+#include "platform/base/json_tools.h"
 #include "platform/base/processes.h"
 #include "platform/services/title_data.h"
 #include "platform/simulation/log.h"
@@ -15,6 +17,7 @@
 #include "sim/host/commentary.h"
 #include "sim/host/match_assets.h"
 #include "sim/host/match_tally.h"
+#include "sim/host/recordings.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -24,6 +27,8 @@ constexpr std::string_view Usage = R"(usage: match [options]
   --home BOT      ids of bots of the game data
   --away BOT
   --count N       plays N matches on all cores, with seeds from --seed on, and prints their figures
+  --record FILE   writes a recording of the match
+  --replay FILE   plays a recording
   --quiet         prints the last line only
 )";
 
@@ -31,6 +36,7 @@ struct Options {
   std::int32_t seed = 1;
   std::string home = "tester1", away = "tester2";
   std::int32_t count = 0;
+  std::string record, replay;
   bool quiet = false;
 };
 
@@ -51,6 +57,10 @@ std::optional<Options> Parse(std::span<char*> arguments) {
       options.home = arguments[i];
     } else if (name == "--away") {
       options.away = arguments[i];
+    } else if (name == "--record") {
+      options.record = arguments[i];
+    } else if (name == "--replay") {
+      options.replay = arguments[i];
     } else {
       return std::nullopt;
     }
@@ -76,15 +86,23 @@ class Program {
 
   void PlayOne() {
     BotMatch match(m_gameData, *m_setup, *m_home, *m_away, m_options.seed);
-    PlayRecorder recorder;
-    Commentary commentary({m_home->name, m_away->name});
-    auto telling = recorder.OnPlayEnded.Add([&](const PlayRecord& play) {
-      if (!m_options.quiet) fmt::print("{}", commentary.Tell(play));
-    });
-    const double seconds = Play(match, recorder);
-    Frame& f = *match.Match().CurrentFrame();
-    fmt::print("result {}:{} ticks {} checksum {:016x} seconds {:.3f}\n", f.GetTeam(0).score, f.GetTeam(1).score,
-               f.Number(), f.Checksum(), seconds);
+    Tell(match.Match(), [&] { match.Tick(); }, {m_home->name, m_away->name});
+    if (!m_options.record.empty()) Record(match.Match());
+  }
+
+  void PlayRecording() {
+    QuantumMatchReplay replay;
+    if (!replay.LoadFromFile(m_options.replay) || !replay.data.CheckValidVersion(Versions())) {
+      throw std::runtime_error("This recording cannot be played");
+    }
+    HostedMatch match(ReplayArguments(*replay.data.packedReplay));
+    std::array<std::string, 2> names;
+    for (std::size_t team = 0; team < std::min(names.size(), replay.data.teams.size()); ++team) {
+      const auto& members = replay.data.teams[team]->members;
+      if (!members.empty()) names[team] = members.front().alias;
+    }
+    Tell(
+        match, [&] { match.Tick(); }, names);
   }
 
   void PlayMany() {
@@ -102,17 +120,53 @@ class Program {
     return bot;
   }
 
-  // Gives the seconds that the simulation alone took.
-  double Play(BotMatch& match, PlayRecorder& recorder) {
-    using Clock = std::chrono::steady_clock;
-    Clock::duration time{};
-    while (!match.Match().IsOver()) {
-      const Clock::time_point start = Clock::now();
-      match.Tick();
-      time += Clock::now() - start;
-      recorder.Observe(*match.Match().CurrentFrame());
+  SDK::RunningVersions Versions() const {
+    const base::Value program =
+        base::DeserializeDictionary(base::ReadFile(DATA_FOLDER "/StreamingAssets/version.json").value());
+    return {program["gameCodeVersion"].As<std::string>().value(), m_gameData.dataVersion};
+  }
+
+  void Record(HostedMatch& match) {
+    QuantumMatchReplay replay;
+    const SDK::RunningVersions versions = Versions();
+    replay.data.gameDataVersion = versions.gameData;
+    replay.data.gameCodeVersion = versions.gameCode;
+    replay.data.id = fmt::format("bots{}", m_options.seed);
+    replay.data.eventId = m_setup->id;
+    for (const SDK::BotData* bot : {m_home, m_away}) {
+      replay.data.teams.emplace_back(std::in_place)->members.push_back({.userId = bot->id, .alias = bot->name});
     }
-    return std::chrono::duration<double>(time).count();
+    replay.CreateFromMatch(match.Game());
+    replay.SaveToFile(m_options.record);
+  }
+
+  // Plays to the end, and gives the seconds that the simulation alone took.
+  double Play(HostedMatch& match, const std::function<void()>& tick, PlayRecorder& recorder) {
+    std::clock_t time = 0;  // of this process: other programs don't count
+    while (!match.IsOver()) {
+      const std::clock_t start = std::clock();
+      const std::int32_t before = match.GetSession().FrameNumber();
+      tick();
+      time += std::clock() - start;
+      if (match.GetSession().FrameNumber() == before) throw std::runtime_error("The recording ends before the match");
+      recorder.Observe(*match.CurrentFrame());
+    }
+    return static_cast<double>(time) / CLOCKS_PER_SEC;
+  }
+
+  void Tell(HostedMatch& match, const std::function<void()>& tick, const std::array<std::string, 2>& names) {
+    PlayRecorder recorder;
+    Commentary commentary(names);
+    auto print = [&](const std::string& text) {
+      if (!m_options.quiet) fmt::print("{}", text);
+    };
+    auto plays = recorder.OnPlayEnded.Add([&](const PlayRecord& play) { print(commentary.Tell(play)); });
+    auto halftime = recorder.OnHalftime.Add([&] { print(commentary.Tell("half time")); });
+    auto overtime = recorder.OnOvertime.Add([&] { print(commentary.Tell("overtime, the next score wins")); });
+    const double seconds = Play(match, tick, recorder);
+    Frame& f = *match.CurrentFrame();
+    fmt::print("result {}:{} ticks {} checksum {:016x} seconds {:.3f}\n", f.GetTeam(0).score, f.GetTeam(1).score,
+               f.Number(), f.Checksum(), seconds);
   }
 
   std::string PlayShare(int number, int of) {
@@ -122,7 +176,8 @@ class Program {
       PlayRecorder recorder;
       auto counting = recorder.OnPlayEnded.Add([&](const PlayRecord& play) { tally.Add(play); });
       auto downs = recorder.OnTurnoverOnDowns.Add([&] { tally.Add("turnovers on downs"); });
-      const double seconds = Play(match, recorder);
+      const double seconds = Play(
+          match.Match(), [&] { match.Tick(); }, recorder);
       Frame& f = *match.Match().CurrentFrame();
       tally.AddResult(f.GetTeam(0).score, f.GetTeam(1).score);
       tally.Add("ticks", f.Number());
@@ -153,6 +208,8 @@ int main(int count, char** arguments) {
     Program program(*options);
     if (options->count > 0) {
       program.PlayMany();
+    } else if (!options->replay.empty()) {
+      program.PlayRecording();
     } else {
       program.PlayOne();
     }

@@ -132,6 +132,7 @@ void PlayRecorder::BeginPlay(Frame& f, ZarnGameData& data) {
   m_play.kind = state.mainPhase;
   m_play.offense = team.team.index;
   m_play.down = state.downs;
+  m_play.call = data.GetOffenseCoach(f)->playType;
   m_play.line = Yards(f, (m_lineZ - team.GetEndZoneClosestZ(f)) * m_direction);
 }
 
@@ -144,13 +145,13 @@ void PlayRecorder::EndPlay(Frame& f, ZarnGameData& data) {
     spot = data.GetOpponentTeamGameData(runner->team).GetEndZoneClosestZ(f);
   }
 
-  m_play.call = data.GetOffenseCoach(f)->playType;
   m_play.changedHands = state.switchTeamsDuringPlay;
   if (m_play.kind == GamePhase::Snap && !m_play.changedHands) m_play.yards = Yards(f, (spot - m_lineZ) * m_direction);
   if (runner && (m_play.changedHands || data.OnKickoffTypeMainPhase())) {
     const int direction = data.GetTeamGameData(runner->team).Direction();
     m_play.returnYards = Yards(f, (spot - runner->startZPositionAsBallRunner) * direction);
   }
+  if (runner) m_play.runner = NameOf(f, runner->Ref());
   m_play.stopType = state.stopType;
   m_play.clock = f.GetTimer()->value;
   m_play.score = {f.GetTeam(0).score, f.GetTeam(1).score};

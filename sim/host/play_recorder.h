@@ -52,6 +52,7 @@ struct PlayRecord {
   std::int32_t line = 0;    // yards from the offence's own goal line
   std::vector<Card> cards;  // played since the last whistle
   std::vector<PlayMoment> moments;
+  std::string runner;  // who had the ball at the end
   StopPlayType stopType = StopPlayType::None;
   std::int32_t yards = 0;        // gained by the offence
   std::int32_t returnYards = 0;  // run by the other team, or with a kick
