@@ -16,6 +16,14 @@ void LogBot(const BotView& view, std::string_view text, std::string_view end = {
   if (IsLoggingEnabled(view.f)) Helpers::Log(view.f, fmt::format("[Bot] {}{}", text, end));
 }
 
+// The stand-in that every offence gets does not count, or no quarterback's card would ever be played.
+bool HasQuarterback(const BotView& view) {
+  for (const ZarnUnit& unit : view.f.All<ZarnUnit>()) {
+    if (unit.team == view.team && !unit.IsFreeUnit() && unit.GetAttributes()->Role() == OQuarterback) return true;
+  }
+  return false;
+}
+
 SideOfField OtherSide(SideOfField side) { return side == SideOfField::Left ? SideOfField::Right : SideOfField::Left; }
 
 }  // namespace
@@ -61,7 +69,7 @@ void BasicBot::UpdateOnOffense(const BotView& view) {
 
   const bool mayPlaceQB = !f.GetDebugConfig()->fields.lockPlacingCards && data.currentState.downs != 0 &&
                           (data.currentState.gamePhase == GamePhase::PreSnap || data.OnMainPhase());
-  if (mayPlaceQB && view.Count(view.team, OQuarterback) == 0 &&
+  if (mayPlaceQB && !HasQuarterback(view) &&
       TryToPlay(view, {{OQuarterback, "(**) Play QB"}}, CloseToLine(view, SideOfField::Middle, 3))) {
     return;
   }
@@ -238,7 +246,7 @@ std::optional<std::uint8_t> BasicBot::GetCardIndexByRole(const BotView& view, Za
 std::optional<std::uint8_t> BasicBot::GetCheapestCard(const BotView& view) const {
   const User& user = GetUser(view.f);
   const CardsHand* hand = view.f.Get(user.cardsHand);
-  const bool hasQuarterback = view.Count(view.team, OQuarterback) > 0;
+  const bool hasQuarterback = HasQuarterback(view);
   std::optional<std::uint8_t> cheapest;
   int lowestCost = 0;
   for (std::uint8_t i = 0; hand && i < hand->cardsCount; ++i) {

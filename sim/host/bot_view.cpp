@@ -56,10 +56,6 @@ int BotView::CountUnits(EntityRefOf<Team> of, Fits fits) const {
   return count;
 }
 
-int BotView::Count(EntityRefOf<Team> of, ZarnPosition role) const {
-  return CountUnits(of, [&](const ZarnUnit& unit) { return unit.GetAttributes()->Role() == role; });
-}
-
 int BotView::Count(EntityRefOf<Team> of, SideOfField side, Roles roles) const {
   return CountUnits(of, [&](const ZarnUnit& unit) {
     return SideAt(unit.GetXZPosition().x) == side &&

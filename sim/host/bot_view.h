@@ -32,7 +32,6 @@ class BotView {
   bool BallOnMySide() const;
   bool IsKickLike() const;  // a kick-off or punt that has not been kicked yet
 
-  int Count(EntityRefOf<Team> of, ZarnPosition role) const;
   int Count(EntityRefOf<Team> of, SideOfField side, Roles roles) const;
   bool IsAnybodyAt(EntityRefOf<Team> of, SideOfField side, Roles roles) const { return Count(of, side, roles) > 0; }
   bool DoesAnybody(const AssetClass& behaviour) const;  // of the own team
