@@ -111,6 +111,11 @@ class Program {
       tally.AddText(part);
     }
     fmt::print("{}", tally.Table());
+    for (const SDK::BotData* bot : {m_home, m_away}) {
+      for (const SDK::BotDeckCardData& card : bot->botDeck->cards) {
+        if (tally["card " + card.cardName] == 0) fmt::print("{} never played {}\n", bot->name, card.cardName);
+      }
+    }
   }
 
  private:

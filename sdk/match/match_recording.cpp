@@ -162,7 +162,9 @@ bool MatchRecording::LoadFromEncodedData(std::string encoded) {
   m_encoded = std::move(encoded);
   try {
     m_json = UseCompressedData() ? Inflate(m_encoded) : m_encoded;
-    CreateRecordData().Deserialize(base::DeserializeDictionary(m_json));
+    std::string_view json = m_json;
+    if (json.starts_with("\xEF\xBB\xBF")) json.remove_prefix(3);  // some programs begin UTF-8 with a mark
+    CreateRecordData().Deserialize(base::DeserializeDictionary(json));
     return true;
   } catch (...) {
     Logger::LogException(std::current_exception(), "Failed to load {}", ClassName());

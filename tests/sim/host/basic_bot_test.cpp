@@ -36,11 +36,12 @@ class BotScene {
     m_match.Tick();
   }
 
-  // Holds these cards only, from the left.
+  // Holds these cards only, from the left; the last one follows for ever.
   void Hold(std::initializer_list<const char*> cards) {
     hand->cards = {};
     hand->cardsCount = 0;
     for (const char* card : cards) hand->cards[hand->cardsCount++] = AssetDatabase::Find<ZarnCardAsset>(card);
+    for (auto& next : hand->nextCards) next = hand->cards[hand->cardsCount - 1];
   }
 
   // The card that the bot plays within some seconds.
@@ -108,7 +109,7 @@ TEST(BasicBot, ChoosesWhatItsTeamLacks) {
     const char* played;
   } cases[] = {
       {"a blocker first", PossessionStart::Offense, {"c910016_1", "c910005_1"}, "c910005_1"},
-      {"no second quarterback", PossessionStart::Offense, {"c910001_1"}, ""},
+      {"a quarterback in place of the stand-in", PossessionStart::Offense, {"c910001_1"}, "c910001_1"},
       {"a safety before a cornerback", PossessionStart::Defense, {"c910031_1", "c910036_1"}, "c910036_1"},
   };
   for (const auto& c : cases) {
@@ -117,6 +118,15 @@ TEST(BasicBot, ChoosesWhatItsTeamLacks) {
     scene.Hold(c.hand);
     EXPECT_EQ(scene.PlayedCard(), c.played);
   }
+}
+
+TEST(BasicBot, BringsOneQuarterback) {
+  BotScene scene(PossessionStart::Offense);
+  scene.Hold({"c910001_1"});
+  EXPECT_EQ(scene.PlayedCard(), "c910001_1");
+  for (int i = 0; i < 16; ++i) scene.Tick();
+  scene.GetUser().manaBar.value = 10;
+  EXPECT_EQ(scene.PlayedCard(), "");
 }
 
 TEST(BasicBot, KeepsItsLimits) {

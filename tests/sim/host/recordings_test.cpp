@@ -97,25 +97,42 @@ TEST(Recordings, LieInFilesWithReadableJsonBesideThem) {
   EXPECT_FALSE(read.LoadFromFile(path));
 }
 
+TEST(Recordings, MayBeginWithAUtf8Mark) {
+  QuantumMatchSnapshot snapshot, read;
+  snapshot.data.id = "match";
+  snapshot.data.snapshot = {3, {1, 2}};
+  snapshot.EncodeData();
+  ASSERT_TRUE(read.LoadFromEncodedData("\xEF\xBB\xBF" + snapshot.GetEncodedData()));
+  EXPECT_EQ(read.data.id, "match");
+  EXPECT_EQ(read.data.snapshot.frame, snapshot.data.snapshot.frame);
+}
+
 // The whole point: the same match again, from its start and from any moment.
 TEST(Recordings, PlayTheSameMatchAgain) {
   const BotGame game;
   BotMatch match = BotGame::Match(5);
-  QuantumMatchSnapshot snapshot;
+  std::vector<QuantumMatchSnapshot> snapshots;
   while (!match.Match().IsOver()) {
-    if (match.Match().GetSession().FrameNumber() == 2500) snapshot.CreateFromCurrentFrame(match.Match().Game());
+    if (match.Match().GetSession().FrameNumber() % 1009 == 1008) {
+      snapshots.emplace_back().CreateFromCurrentFrame(match.Match().Game());
+    }
     match.Tick();
   }
   const Frame& end = *match.Match().CurrentFrame();
   QuantumMatchReplay recorded, replay;
   recorded.CreateFromMatch(match.Match().Game());
   ASSERT_TRUE(replay.LoadFromEncodedData(recorded.GetEncodedData()));
-  QuantumMatchSnapshot moment;
-  ASSERT_TRUE(moment.LoadFromEncodedData(snapshot.GetEncodedData()));
-  EXPECT_EQ(moment.data.snapshot.tick, 2500);
 
-  for (const MatchSnapshot& from : {MatchSnapshot{}, moment.data.snapshot}) {
-    HostedMatch again(ReplayArguments(*replay.data.packedReplay, from));
+  std::vector<MatchSnapshot> starts(1);
+  for (const QuantumMatchSnapshot& snapshot : snapshots) {
+    QuantumMatchSnapshot read;
+    ASSERT_TRUE(read.LoadFromEncodedData(snapshot.GetEncodedData()));
+    starts.push_back(read.data.snapshot);
+  }
+  EXPECT_GT(starts.size(), 4u);
+  for (const MatchSnapshot& start : starts) {
+    SCOPED_TRACE(start.tick);
+    HostedMatch again(ReplayArguments(*replay.data.packedReplay, start));
     while (!again.IsOver() && again.GetSession().FrameNumber() < end.Number()) again.Tick();
     EXPECT_EQ(again.CurrentFrame()->Number(), end.Number());
     EXPECT_EQ(again.CurrentFrame()->Checksum(), end.Checksum());
