@@ -1,16 +1,10 @@
 #include "platform/engine/ui/controls.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <cmath>
 
-#include "platform/base/main_queue.h"
 #include "platform/engine/content/theme.h"
-#include "platform/engine/core/frame.h"
-#include "platform/engine/ui/layout.h"
 #include "platform/engine/ui/parts.h"
-#include "platform/engine/ui/touch.h"
 
 namespace engine {
 
@@ -138,104 +132,6 @@ void Slider::Follow(const PointerEvent& event) {
   Area area = rect.Local();
   if (area.width <= 0) return;
   SetNormalised((rect.ScreenToLocal(event.position, event.camera.Get()).x - area.x) / area.width);
-}
-
-// --- dropdown
-
-namespace {
-
-// Lies under an open list and over everything else.
-class DropdownShade : public Component, public IPointerClick {
- public:
-  void OnPointerClick(const PointerEvent&) override {
-    if (dropdown) dropdown->Close();
-  }
-  Ref<Dropdown> dropdown;
-};
-
-constexpr int kListOrder = 1000;
-
-void PutOnTop(Object& object, int order) {
-  Canvas* canvas = object.Get<Canvas>();
-  if (!canvas) canvas = &object.Add<Canvas>();
-  canvas->overrideSorting = true;
-  canvas->sortingLayer = "System";
-  canvas->sortingOrder = order;
-}
-
-}  // namespace
-
-void Dropdown::Describe(Fields& fields) {
-  Control::Describe(fields);
-  fields("options, Index, changed, SetIndex, Refresh", options, m_index, changed, &Dropdown::SetIndex,
-         &Dropdown::Refresh);
-}
-
-void Dropdown::SetIndex(int index) {
-  if (index == m_index) return;
-  SetWithoutNotify(index);
-  changed.Raise(m_index);
-}
-
-void Dropdown::SetWithoutNotify(int index) {
-  m_index = index;
-  Refresh();
-}
-
-std::string Dropdown::Selected() const {
-  return m_index >= 0 && m_index < std::ssize(options) ? options[static_cast<std::size_t>(m_index)] : "";
-}
-
-void Dropdown::Refresh() {
-  const Object* label = GetObject().Child("Label");
-  if (Text* shown = label ? label->Get<Text>() : GetLabel()) shown->text = Selected();
-}
-
-void Dropdown::OnPointerClick(const PointerEvent&) {
-  if (IsInteractable()) m_shade ? Close() : Open();
-}
-
-void Dropdown::Open() {
-  Object* list = GetObject().Child("List");
-  Object* content = list ? list->FindBelow("Content") : nullptr;
-  Rect* row = content && content->ChildCount() > 0 ? content->Child(0)->GetRect() : nullptr;
-  Canvas* canvas = GetObject().GetAbove<Canvas>();
-  if (!row || !canvas) {
-    Log(LogKind::Error, "A dropdown needs a List with a Content that holds a row, and a canvas above it", &GetObject());
-    return;
-  }
-  Object& shade = CreateObject("DropdownShade", canvas->Root().GetObject());
-  Rect& whole = shade.Add<Rect>();
-  whole.SetAnchorMin({0, 0});
-  whole.SetAnchorMax({1, 1});
-  whole.SetSizeDelta({0, 0});
-  shade.Add<DropdownShade>().dropdown = *this;
-  PutOnTop(shade, kListOrder);
-  m_shade = shade;
-
-  row->SetActive(false);
-  int index = 0;
-  FillList(*content, *row, options, [&](Rect& copy, const std::string& option) {
-    Object& object = copy.GetObject();
-    if (Text* label = object.GetBelow<Text>(true)) label->text = option;
-    Button* button = object.Get<Button>();
-    if (!button) button = &object.Add<Button>();
-    button->clicked.Add(*this, [this, index] {
-      Close();
-      SetIndex(index);
-    });
-    if (Object* mark = object.FindBelow("Mark")) mark->SetActive(index == m_index);
-    ++index;
-  });
-  PutOnTop(*list, kListOrder + 1);
-  list->SetActive(true);
-}
-
-void Dropdown::Close() {
-  if (!m_shade) return;
-  Destroy(*m_shade);
-  m_shade = nullptr;
-  if (Object* list = GetObject().Child("List")) list->SetActive(false);
 }
 
 }  // namespace engine

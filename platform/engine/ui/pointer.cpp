@@ -74,7 +74,7 @@ class Router {
   bool Presses(const Object& object) const {
     return std::ranges::any_of(m_presses, [&](const auto& entry) {
       const Press& press = entry.second;
-      return press.inside && !press.isUp && press.down.Get() == &object;
+      return press.inside && !press.isUp && (press.down.Get() == &object || press.click.Get() == &object);
     });
   }
 
@@ -139,6 +139,7 @@ class Router {
     if (!press.drag) return;
     if (!press.dragging && glm::distance(press.event.position, press.event.pressPosition) >= kDragDistance) {
       press.dragging = true;
+      press.drag = FittingDrag(press);
       press.event.dragged = press.drag;
       if (press.down != press.drag) {
         Up(press);
@@ -147,6 +148,18 @@ class Router {
       Send(press.drag, &IBeginDrag::OnBeginDrag, press.event);
     }
     if (press.dragging) Send(press.drag, &IDrag::OnDrag, press.event);
+  }
+
+  // A row that scrolls sideways leaves other movements to the page in which it lies.
+  static Object* FittingDrag(const Press& press) {
+    Vec2 way = glm::abs(press.event.position - press.event.pressPosition);
+    int axis = way.x > way.y ? 0 : 1;
+    for (Object* object = press.drag.Get(); object; object = HandlerOf<IDrag>(object->Parent())) {
+      const ScrollView* view = object->Get<ScrollView>();
+      if (!view) break;
+      if (view->Moves(axis)) return object;
+    }
+    return press.drag.Get();
   }
 
   static void Up(Press& press) {

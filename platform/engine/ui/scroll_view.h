@@ -16,6 +16,8 @@ class ScrollView : public Component, public IPotentialDrag, public IBeginDrag, p
   bool horizontal = false, vertical = true;
   bool inertia = true, elastic = true;
 
+  bool Moves(int axis) const { return axis == 0 ? horizontal : vertical; }
+
   // 0 to 1; vertically 1 is the top. Content that fits stands at 0, 1 and cannot be moved by these.
   Vec2 Position() const;
   void SetPosition(Vec2 position);
@@ -46,7 +48,6 @@ class ScrollView : public Component, public IPotentialDrag, public IBeginDrag, p
     float Excess() const;         // how much of that is beyond an end
   };
   Extent On(int axis) const;
-  bool Moves(int axis) const { return axis == 0 ? horizontal : vertical; }
   void SetOn(int axis, float position);
   void Shift(int axis, float distance);
   void Advance(int axis, float step);

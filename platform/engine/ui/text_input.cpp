@@ -212,7 +212,7 @@ void TextInput::Show() {
     float size = content->FullSize();
     content->minSize = size;
     TextSigns signs = ReadText(m_text, false, content->bold);
-    std::size_t from = 0, to = m_text.size();
+    std::size_t from = 0, to = m_text.size(), caret = Focused() ? m_caret : 0;
     if (manyLines && room.x > 0 && room.y > 0) {
       TextLines lines = BreakLines(signs.signs, size, room.x);
       auto count = std::max<std::size_t>(1, static_cast<std::size_t>(room.y / (size * Font::Get(false).LineHeight())));
@@ -221,13 +221,13 @@ void TextInput::Show() {
         return first < signs.signs.size() ? signs.signs[first].begin : m_text.size();
       };
       std::size_t caretLine = lines.lines.size() - 1;
-      while (caretLine > 0 && beginOf(caretLine) > m_caret) --caretLine;
+      while (caretLine > 0 && beginOf(caretLine) > caret) --caretLine;
       std::size_t first = caretLine >= count ? caretLine - count + 1 : 0;
       from = beginOf(first);
       to = beginOf(first + count);
       if (to < m_text.size() && to > from && m_text[to - 1] == '\n') --to;
     } else if (room.x > 0) {
-      from = std::min(m_shownFrom, m_caret);
+      from = std::min(m_shownFrom, caret);
       auto width = [&](std::size_t begin, std::size_t end) {
         float sum = 0;
         for (const TextSign& sign : signs.signs) {
@@ -236,8 +236,8 @@ void TextInput::Show() {
         return sum;
       };
       if (width(0, m_text.size()) <= room.x) from = 0;
-      while (from < m_caret && width(from, m_caret) > room.x) from = After(m_text, from);
-      while (to > m_caret && width(from, to) > room.x) to = Before(m_text, to);
+      while (from < caret && width(from, caret) > room.x) from = After(m_text, from);
+      while (to > caret && width(from, to) > room.x) to = Before(m_text, to);
     }
     m_shownFrom = from;
     content->text = m_text.substr(from, to - from);

@@ -3,6 +3,7 @@
 
 #include "platform/engine/content/theme.h"
 #include "platform/engine/ui/controls.h"
+#include "platform/engine/ui/dropdown.h"
 #include "platform/engine/ui/graphic.h"
 #include "platform/engine/ui/log_view.h"
 #include "platform/engine/ui/scroll_view.h"

@@ -65,6 +65,20 @@ TEST_F(Pointer, APressBecomesAClickOrADrag) {
   EXPECT_EQ(TakeTold(), "enter down potential up exit ");
 }
 
+TEST_F(Pointer, ARowThatScrollsSidewaysLeavesOtherDragsToItsPage) {
+  Object& page = Add("page", {0, 0, 500, 500});
+  page.Add<DragEars>();
+  auto& row = Add("row", {0, 100, 500, 200}, page).Add<ScrollView>();
+  row.horizontal = true;
+  row.vertical = false;
+  for (Vec2 to : {Vec2(200, 150), Vec2(100, 250)}) {
+    Press({100, 150});
+    Move(to);
+    Release();
+  }
+  EXPECT_EQ(TakeTold(), "begin drag end ");
+}
+
 TEST_F(Pointer, TheTopmostThatCatchesDecides) {
   Button& button = AddButton({0, 0, 200, 200});
   Add("label", {0, 0, 200, 200}, button.GetObject()).Add<Text>().text = "Play";

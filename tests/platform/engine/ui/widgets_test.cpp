@@ -56,9 +56,8 @@ TEST_F(Widgets, ARequestGoesOutOnceAtATime) {
   int runs = 0, failures = 0, others = 0;
   button.Runs(button, [&] { return FailLater(runs); });
   button.clicked.Add(button, [&] { ++others; });
-  base::LogListener listener([&](const base::Logger::LogDescriptor& entry) {
-    failures += entry.level == base::Logger::LogLevel::Exception;
-  });
+  base::LogListener listener(
+      [&](const base::Logger::LogDescriptor& entry) { failures += entry.level == base::Logger::LogLevel::Exception; });
   for (int i = 0; i < 3; ++i) Tap({50, 50});
   EXPECT_FALSE(button.IsInteractable());
   button.Press();
