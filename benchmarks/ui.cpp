@@ -1,4 +1,4 @@
-// One frame of a full screen, without drawing: 100 rows of ten widgets, 50 texts of which change in every frame.
+// The user interface without drawing.
 
 #include <benchmark/benchmark.h>
 
@@ -15,6 +15,7 @@ Object& AddTo(Object& parent) {
   return object;
 }
 
+// One frame of a full screen: 100 rows of ten widgets, 50 texts of which change.
 void Frame(benchmark::State& state) {
   Engine engine({.data = DATA_FOLDER, .drawing = Drawing::None, .sound = false, .size = {1080, 1920}});
   Object& canvas = CreateObject("Canvas").Add<Canvas>().GetObject();
@@ -49,6 +50,32 @@ void Frame(benchmark::State& state) {
 }
 // Texts of another width move everything in the list.
 BENCHMARK(Frame)->Arg(false)->Arg(true)->ArgName("moves")->Unit(benchmark::kMillisecond);
+
+// A row of a list, 20 objects, as it is made for each entry.
+void Cell(benchmark::State& state) {
+  Engine engine({.data = DATA_FOLDER, .drawing = Drawing::None, .sound = false, .size = {1080, 1920}});
+  Object& canvas = CreateObject("Canvas").Add<Canvas>().GetObject();
+  Object &list = AddTo(canvas), &row = AddTo(canvas);
+  row.SetActive(false);
+  row.Add<HorizontalLayout>();
+  row.Add<Button>();
+  for (int i = 0; i < 19; ++i) {
+    Object& part = AddTo(row);
+    if (i % 2 == 0) {
+      part.Add<Image>();
+    } else {
+      part.Add<Text>().text = "Rushing yards";
+    }
+  }
+  for (auto _ : state) {
+    Copy(row, list).SetActive(true);
+    state.PauseTiming();
+    DestroyChildren(list);
+    engine.Step(1.0 / 60);
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(Cell)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace engine
