@@ -8,7 +8,7 @@
 namespace engine {
 
 bool Graphic::CatchesTouches() const {
-  return touches == Touches::ByComponents ? GetRect()->Parts().handlesPointer : touches == Touches::yes;
+  return touches == Touches::ByComponents ? GetRect()->Parts().HandlesPointer() : touches == Touches::yes;
 }
 
 void Image::UseNativeSize() {

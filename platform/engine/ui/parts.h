@@ -1,6 +1,7 @@
 #pragma once
 // What an object's components mean to layout, drawing and touches, looked up once. For the engine's own use.
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <vector>
@@ -39,7 +40,11 @@ struct UiParts {
   Particles* particles = nullptr;
   std::vector<Graphic*> graphics;
   std::vector<Source> sources;
-  bool handlesPointer = false;
+  std::vector<Component*> handlers;  // of pointer events
+
+  bool HandlesPointer() const {
+    return std::ranges::any_of(handlers, [](const Component* each) { return each->Enabled(); });
+  }
 
   // What the last layout worked with.
   mutable std::array<std::uint64_t, 2> inputs{};

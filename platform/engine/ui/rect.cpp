@@ -99,7 +99,7 @@ const UiParts& Rect::Parts() const {
     if (&component == this) continue;
     if (auto* graphic = dynamic_cast<Graphic*>(&component)) m_parts->graphics.push_back(graphic);
     if (auto* source = dynamic_cast<ILayoutSource*>(&component)) m_parts->sources.push_back({&component, source});
-    m_parts->handlesPointer |= HandlesPointer(component);
+    if (HandlesPointer(component)) m_parts->handlers.push_back(&component);
     UiParts& parts = *m_parts;
     (void)(find(component, parts.canvas) || find(component, parts.group) || find(component, parts.control) ||
            find(component, parts.scroll) || find(component, parts.layout) || find(component, parts.element) ||

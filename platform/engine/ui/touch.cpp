@@ -53,10 +53,11 @@ class Search {
 
   static bool Catches(const UiParts& parts) {
     for (const Graphic* graphic : parts.graphics) {
+      if (!graphic->Enabled()) continue;
       if (graphic->touches == Graphic::Touches::no) return false;
       if (graphic->touches == Graphic::Touches::yes) return true;
     }
-    return parts.handlesPointer;
+    return parts.HandlesPointer();
   }
 
   const Section& m_section;
