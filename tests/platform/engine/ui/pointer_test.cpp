@@ -2,6 +2,7 @@
 
 #include "platform/engine/ui/pointer.h"
 
+#include "platform/engine/draw/camera.h"
 #include "platform/engine/input/input.h"
 #include "platform/engine/ui/stage.h"
 
@@ -108,6 +109,43 @@ TEST_F(Pointer, TheTopmostThatCatchesDecides) {
   EXPECT_TRUE(clicks());
   button.interactable = false;
   EXPECT_FALSE(clicks());
+}
+
+TEST_F(Pointer, CanvasesBeforeACameraAndInTheWorldAreTouchedToo) {
+  Object& eye = CreateObject("eye");
+  eye.tag = "MainCamera";
+  eye.SetPosition({5, 6, 7});
+  eye.SetEuler({30, 40, 0});
+  auto& camera = eye.Add<Camera>();
+
+  m_canvas->mode = Canvas::Mode::Camera;
+  m_canvas->camera = camera;
+  Step();
+  EXPECT_NEAR(m_canvas->GetRect()->Width(), 1000, 0.01f);
+  Button& button = AddButton({100, 100, 200, 100});
+  Tap({295, 195});
+  EXPECT_NE(TakeTold().find("click"), std::string::npos);
+  Tap({305, 195});
+  EXPECT_EQ(TakeTold(), "");
+  Vec2 local = button.GetRect()->ScreenToLocal({150, 120}, &camera);
+  EXPECT_NEAR(local.x, 50, 0.1f);
+  EXPECT_NEAR(local.y, 20, 0.1f);
+
+  // In the world a canvas is where its object is, and takes touches only with a receiver.
+  Object& sign = CreateObject("sign");
+  auto& canvas = sign.Add<Canvas>();
+  canvas.mode = Canvas::Mode::World;
+  sign.SetPosition(eye.Position() + eye.Forward() * 5.0f);
+  sign.SetRotation(eye.Rotation());
+  sign.GetRect()->SetSizeDelta({1, 1});
+  AddButton({0, 0, 1, 1}, sign);
+  Tap({500, 500});
+  EXPECT_EQ(TakeTold(), "");
+  sign.Add<TouchReceiver>();
+  Tap({500, 500});
+  EXPECT_NE(TakeTold().find("click"), std::string::npos);
+  Tap({500, 700});
+  EXPECT_EQ(TakeTold(), "");
 }
 
 TEST_F(Pointer, ViewportsCutOffTouches) {
