@@ -41,8 +41,9 @@ class Texture {
 
   // A picture whose pixels are fewer than its size asks for is filled up with transparent ones. Rgb24 drops the alpha.
   static Asset<Texture> From(Picture picture, std::string name = {}, TextureFormat format = TextureFormat::Rgba32);
-  static Asset<Texture> Decode(std::span<const std::byte> file,
-                               std::string name = {});  // PNG, JPG, BMP, SVG; null when unreadable; any thread
+  // PNG, JPG, BMP, SVG; null when unreadable. Any thread. Of SVG: shapes, paths, groups, gradients and one-line texts
+  // in the game's font, but no masks, filters, clipping or <use>. It is drawn in the size that it names.
+  static Asset<Texture> Decode(std::span<const std::byte> file, std::string name = {});
 
  private:
   friend class Graphics;

@@ -3,7 +3,12 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_MODULE_H
+#include FT_OUTLINE_H
 
+#include <fmt/format.h>
+
+#include <iterator>
+#include <mutex>
 #include <unordered_map>
 
 #include "platform/base/file.h"
@@ -35,11 +40,13 @@ struct Font::Face {
   float unit = 0;  // one font unit, as a share of the text size
   bool bold = false;
   mutable std::unordered_map<char32_t, Glyph> glyphs;
+  mutable std::mutex mutex;  // FreeType's face knows one letter at a time, and pictures with texts are read by workers
 
   // Without its file the font still measures, so that layouts stay whole.
   Glyph Measure(char32_t character) const {
     Glyph glyph{.advance = 0.5f, .low{}, .high{}, .character = character, .bold = bold};
     if (!face) return glyph;
+    std::lock_guard lock(mutex);
     FT_UInt index = FT_Get_Char_Index(face, character);
     if (index == 0 && character != kReplacement) index = FT_Get_Char_Index(face, kReplacement);
     if (FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE) != 0) return glyph;
@@ -87,6 +94,7 @@ const Glyph& Font::Find(char32_t character) const {
 
 float Font::Kerning(char32_t left, char32_t right) const {
   if (!m_face->face || !FT_HAS_KERNING(m_face->face)) return 0;
+  std::lock_guard lock(m_face->mutex);
   FT_Vector kerning{};
   FT_Get_Kerning(m_face->face, FT_Get_Char_Index(m_face->face, left), FT_Get_Char_Index(m_face->face, right),
                  FT_KERNING_UNSCALED, &kerning);
@@ -108,6 +116,7 @@ float Font::Measure(std::string_view text) const {
 Font::Shape Font::Draw(char32_t character) const {
   Shape shape;
   if (!m_face->face) return shape;
+  std::lock_guard lock(m_face->mutex);
   FT_UInt index = FT_Get_Char_Index(m_face->face, character);
   if (index == 0) index = FT_Get_Char_Index(m_face->face, kReplacement);
   if (FT_Load_Glyph(m_face->face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 ||
@@ -125,6 +134,47 @@ Font::Shape Font::Draw(char32_t character) const {
   shape.low = Vec2(slot->bitmap_left, slot->bitmap_top - shape.height) / static_cast<float>(kPixels);
   shape.high = shape.low + Vec2(shape.width, shape.height) / static_cast<float>(kPixels);
   return shape;
+}
+
+std::string Font::PathOf(std::string_view text, Vec2 point, float size, float share) const {
+  struct Pen {
+    std::string path;
+    Vec2 origin;
+    float unit;
+    int Write(char command, std::initializer_list<const FT_Vector*> points) {
+      path += command;
+      for (const FT_Vector* point : points) {
+        fmt::format_to(std::back_inserter(path), "{:.3f} {:.3f} ", origin.x + static_cast<float>(point->x) * unit,
+                       origin.y - static_cast<float>(point->y) * unit);
+      }
+      return 0;
+    }
+  };
+  Pen pen{{}, point, m_face->unit * size};
+  FT_Outline_Funcs strokes{};
+  strokes.move_to = [](const FT_Vector* to, void* pen) { return static_cast<Pen*>(pen)->Write('M', {to}); };
+  strokes.line_to = [](const FT_Vector* to, void* pen) { return static_cast<Pen*>(pen)->Write('L', {to}); };
+  strokes.conic_to = [](const FT_Vector* by, const FT_Vector* to, void* pen) {
+    return static_cast<Pen*>(pen)->Write('Q', {by, to});
+  };
+  strokes.cubic_to = [](const FT_Vector* by, const FT_Vector* then, const FT_Vector* to, void* pen) {
+    return static_cast<Pen*>(pen)->Write('C', {by, then, to});
+  };
+  std::lock_guard lock(m_face->mutex);
+  auto forEachLetter = [&](auto&& call) {
+    for (std::string_view rest = text; m_face->face && !rest.empty();) {
+      FT_UInt index = FT_Get_Char_Index(m_face->face, base::TakeUtf8(rest));
+      if (FT_Load_Glyph(m_face->face, index, FT_LOAD_NO_SCALE) == 0) call(*m_face->face->glyph);
+    }
+  };
+  forEachLetter([&](const FT_GlyphSlotRec& letter) {
+    pen.origin.x -= static_cast<float>(letter.metrics.horiAdvance) * pen.unit * share;
+  });
+  forEachLetter([&](FT_GlyphSlotRec& letter) {
+    FT_Outline_Decompose(&letter.outline, &strokes, &pen);
+    pen.origin.x += static_cast<float>(letter.metrics.horiAdvance) * pen.unit;
+  });
+  return pen.path;
 }
 
 }  // namespace engine

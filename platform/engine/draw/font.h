@@ -3,6 +3,7 @@
 // are shares of the text size, y up from the baseline.
 
 #include <memory>
+#include <string>
 #include <string_view>
 
 #include "platform/engine/draw/assets.h"
@@ -38,6 +39,10 @@ class Font {
   static constexpr int kPixels = 72;  // text size at which shapes are drawn
   static constexpr float kReach = 12.0f / kPixels;
   Shape Draw(char32_t character) const;
+
+  // A line of text as the data of an SVG path, where y points down. The point lies on the baseline, at the given share
+  // of the width. Any thread.
+  std::string PathOf(std::string_view text, Vec2 point, float size, float share = 0) const;
 
  private:
   explicit Font(bool bold);

@@ -247,7 +247,8 @@ void Graphics::DrawSolid(const SolidRun& run, const ViewState& state) {
 
   run.transparent ? glEnable(GL_BLEND) : glDisable(GL_BLEND);
   glEnable(GL_DEPTH_TEST);
-  glDepthMask(GL_TRUE);
+  // A unit that fades hides its own inside; what is made of light hides nothing.
+  glDepthMask(run.transparent && run.kind != SolidKind::Unit ? GL_FALSE : GL_TRUE);
   // Flat shapes are seen from both sides. Of a hull only the inside is drawn, which looks out behind the body.
   bool thin = run.shape->triangles.size() <= 6;
   thin ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);

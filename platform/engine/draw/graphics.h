@@ -19,7 +19,7 @@ struct SolidBody {
   Vec4 rowX, rowY, rowZ;  // of its matrix
   Vec4 tint{1}, skin{0}, numberColour{1}, number{0}, outline{0};
 };
-enum class SolidKind { Ground, Unlit, Lit, Unit, Hull };
+enum class SolidKind { Ground, Unlit, Lit, Unit, Hull, Additive };
 struct SolidRun {  // bodies that differ in nothing but their SolidBody
   SolidKind kind = SolidKind::Lit;
   const Shape* shape = nullptr;

@@ -24,7 +24,8 @@ struct LinePoint {
 };
 
 // One band with a shared pair of corners at each bend, so that transparent lines do not overlap themselves.
-void PaintLine(Painter& painter, const Camera& camera, std::span<const LinePoint> points) {
+void PaintLine(Painter& painter, const Camera& camera, std::span<const LinePoint> points,
+               const Texture* texture = nullptr) {
   if (points.size() < 2) return;
   std::vector<Painter::Corner> corners;
   std::vector<std::uint16_t> triangles;
@@ -46,7 +47,15 @@ void PaintLine(Painter& painter, const Camera& camera, std::span<const LinePoint
     for (int back : {3, 2, 0, 3, 0, 1}) triangles.push_back(static_cast<std::uint16_t>(last - back));
   }
   painter.SetPlane(Mat4(1));
-  painter.Triangles(nullptr, corners, triangles);
+  painter.Triangles(texture, corners, triangles);
+}
+
+// Along the whole line.
+const Texture* PictureOf(const Renderer& renderer) {
+  static const int kMain = ShaderValues::IdOf("_MainTex");
+  const Texture* texture = renderer.BlockOf(0).FindTexture(kMain);
+  const Material* material = renderer.MaterialOf(0);
+  return texture || !material ? texture : material->FindTexture(kMain);
 }
 
 struct DebugLine {
@@ -67,7 +76,7 @@ void LineRenderer::SetPoint(int index, Vec3 point) {
 void LineRenderer::Paint(Painter& painter, const Camera& camera) const {
   std::vector<LinePoint> points;
   for (Vec3 point : m_points) points.push_back({worldSpace ? point : GetObject().PointToWorld(point), width, colour});
-  PaintLine(painter, camera, points);
+  PaintLine(painter, camera, points, PictureOf(*this));
 }
 
 void TrailRenderer::Advance(float seconds) {
@@ -85,7 +94,7 @@ void TrailRenderer::Paint(Painter& painter, const Camera& camera) const {
     float rest = 1 - point.age / lifetime;
     points.push_back({point.position, width * rest, {colour.r, colour.g, colour.b, colour.a * rest}});
   }
-  PaintLine(painter, camera, points);
+  PaintLine(painter, camera, points, PictureOf(*this));
 }
 
 // --- debug drawing

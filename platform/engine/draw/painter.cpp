@@ -22,22 +22,31 @@ std::uint8_t ToByte(float share) { return static_cast<std::uint8_t>(std::clamp(s
 
 }  // namespace
 
-Look Look::Of(const Material* material) {
+Look Look::Of(const Material* material, const ShaderValues* block) {
+  static const int kColour = ShaderValues::IdOf("_Color"), kTint = ShaderValues::IdOf("_TintColor"),
+                   kFace = ShaderValues::IdOf("_FaceColor"), kOutline = ShaderValues::IdOf("_OutlineColor"),
+                   kGlow = ShaderValues::IdOf("_GlowColor"), kWidth = ShaderValues::IdOf("_OutlineWidth");
+  auto find = [&](int id) {
+    const Vec4* value = block ? block->FindVector(id) : nullptr;
+    return value || !material ? value : material->FindVector(id);
+  };
+  auto colour = [&](int id) -> std::optional<Colour> {
+    const Vec4* value = find(id);
+    return value ? std::optional(Colour{value->r, value->g, value->b, value->a}) : std::nullopt;
+  };
   Look look;
+  look.tint = colour(kColour).value_or(Colour{});
   if (!material) return look;
-  static const int kOutline = ShaderValues::IdOf("_OutlineColor"), kGlow = ShaderValues::IdOf("_GlowColor"),
-                   kWidth = ShaderValues::IdOf("_OutlineWidth"), kTint = ShaderValues::IdOf("_TintColor");
-  look.tint = material->GetColour("_Color");
   if (material->shader == "additive") {
     look.kind = Kind::Additive;
-    if (material->FindVector(kTint)) look.tint = material->GetColour("_TintColor");
+    look.tint = colour(kTint).value_or(look.tint);
   } else if (material->shader == "grey") {
     look.kind = Kind::Grey;
   } else if (material->shader == "text") {
-    look.tint = material->GetColour("_FaceColor");
-    if (material->FindVector(kOutline)) look.outline = material->GetColour("_OutlineColor");
-    if (material->FindVector(kGlow)) look.glow = material->GetColour("_GlowColor");
-    if (const Vec4* width = material->FindVector(kWidth)) look.outlineWidth = width->x;
+    look.tint = colour(kFace).value_or(look.tint);
+    look.outline = colour(kOutline);
+    look.glow = colour(kGlow);
+    if (const Vec4* width = find(kWidth)) look.outlineWidth = width->x;
   }
   return look;
 }

@@ -27,7 +27,8 @@ struct Look {
   std::optional<Colour> outline, glow;
   float outlineWidth = 0.06f;
 
-  static Look Of(const Material* material);  // null: the normal look
+  // Null: the normal look. What is set in the block goes before the material.
+  static Look Of(const Material* material, const ShaderValues* block = nullptr);
 };
 
 // How what is drawn gets onto the screen. For drawing.

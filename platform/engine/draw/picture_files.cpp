@@ -1,12 +1,16 @@
 // Pictures from and to the bytes of files.
 
 #include <SDL2/SDL_image.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <cstring>
 #include <mutex>
+#include <pugixml.hpp>
+#include <sstream>
 
 #include "platform/engine/draw/assets.h"
+#include "platform/engine/draw/font.h"
 
 namespace engine {
 namespace {
@@ -54,6 +58,28 @@ std::vector<std::byte> Encode(const Picture& picture, Save save) {
   return {};
 }
 
+// The decoder of vector pictures passes over texts, so they become paths: <text x y font-size font-weight text-anchor>.
+// Empty when there is none.
+std::string WithTextsAsPaths(std::string_view svg) {
+  if (svg.find("<text") == svg.npos) return {};
+  pugi::xml_document document;
+  if (!document.load_buffer(svg.data(), svg.size())) return {};
+  for (pugi::xpath_node found : document.select_nodes("//*[local-name()='text']")) {
+    pugi::xml_node node = found.node();
+    const Font& font = Font::Get(node.attribute("font-weight").as_string() == std::string_view("bold"));
+    std::string text = node.text().as_string(), anchor = node.attribute("text-anchor").as_string();
+    float size = node.attribute("font-size").as_float(16);
+    Vec2 at(node.attribute("x").as_float(), node.attribute("y").as_float());
+    float share = anchor == "middle" ? 0.5f : anchor == "end" ? 1.0f : 0.0f;
+    node.set_name("path");
+    node.remove_children();
+    node.append_attribute("d") = font.PathOf(text, at, size, share).c_str();
+  }
+  std::ostringstream written;
+  document.save(written, "", pugi::format_raw);
+  return written.str();
+}
+
 }  // namespace
 
 Asset<Texture> Texture::Decode(std::span<const std::byte> file, std::string name) {
@@ -62,6 +88,8 @@ Asset<Texture> Texture::Decode(std::span<const std::byte> file, std::string name
   std::call_once(once, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); });
 
   if (file.empty()) return nullptr;
+  std::string svg = WithTextsAsPaths({reinterpret_cast<const char*>(file.data()), file.size()});
+  if (!svg.empty()) file = std::as_bytes(std::span(svg));
   SDL_RWops* stream = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
   Surface loaded(IMG_Load_RW(stream, 1), SDL_FreeSurface);
   if (!loaded || std::max(loaded->w, loaded->h) > kLargestSide) return nullptr;

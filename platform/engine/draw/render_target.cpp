@@ -66,11 +66,15 @@ void RenderTarget::Use() const {
   glViewport(0, 0, m_size.x, m_size.y);
 }
 
+// The samples of a pixel come together only in a picture of the same kind; a window may be of another.
 void RenderTarget::CopyTo(unsigned frame) const {
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, m_onCard->samples);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
-  glBlitFramebuffer(0, 0, m_size.x, m_size.y, 0, 0, m_size.x, m_size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  glBindFramebuffer(GL_FRAMEBUFFER, m_onCard->samples);
+  auto copy = [&](unsigned from, unsigned to) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+    glBlitFramebuffer(0, 0, m_size.x, m_size.y, 0, 0, m_size.x, m_size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  };
+  copy(m_onCard->samples, m_onCard->pixels);
+  if (frame != m_onCard->pixels) copy(m_onCard->pixels, frame);
 }
 
 Picture RenderTarget::Read(std::optional<Area> part) const {

@@ -119,7 +119,7 @@ flat in vec2 vGroundSize;
 flat in vec4 vTint, vSkin, vNumberColour, vNumber, vOutline;
 out vec4 result;
 
-const int kGround = 0, kUnlit = 1, kLit = 2, kUnit = 3, kHull = 4;
+const int kGround = 0, kUnlit = 1, kLit = 2, kUnit = 3, kHull = 4, kAdditive = 5;
 const float kAmbient = 0.45;
 
 // Soft over one pixel; lines thinner than that fade instead of breaking up.
@@ -203,9 +203,10 @@ void main() {
   }
   if (uFog.a > 0.0) {
     float fog = clamp((1.0 / gl_FragCoord.w - uFogRange.x) / (uFogRange.y - uFogRange.x), 0.0, 1.0);
-    colour.rgb = mix(colour.rgb, uFog.rgb * colour.a, fog);
+    colour.rgb = mix(colour.rgb, uKind == kAdditive ? vec3(0.0) : uFog.rgb * colour.a, fog);
   }
   result = colour * vTint.a;
+  if (uKind == kAdditive) result.a = 0.0;
 }
 )";
 

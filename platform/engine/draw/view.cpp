@@ -39,7 +39,12 @@ SolidKind KindOf(const Material* material) {
   if (!material || material->shader == "lit") return SolidKind::Lit;
   if (material->shader == "ground") return SolidKind::Ground;
   if (material->shader == "unit") return SolidKind::Unit;
+  if (material->shader == "additive") return SolidKind::Additive;
   return SolidKind::Unlit;
+}
+
+bool IsSeenThrough(const Material* material) {
+  return material && (material->shader == "additive" || material->shader == "sprite");
 }
 
 auto KeyOf(const SolidRun& run) {
@@ -88,11 +93,11 @@ void View::Add(const Renderer& renderer) {
 }
 
 void View::AddSolid(const Renderer& renderer, const Shape& shape) {
-  static const int kColour = ShaderValues::IdOf("_Color"), kMain = ShaderValues::IdOf("_MainTex"),
-                   kDigits = ShaderValues::IdOf("_NumTex"), kOffset = ShaderValues::IdOf("_NumTexOffset"),
-                   kSide = ShaderValues::IdOf("_NumTexSideOffset"), kSkin = ShaderValues::IdOf("_SkinColor"),
-                   kNumber = ShaderValues::IdOf("_NumberColor"), kOutline = ShaderValues::IdOf("_Outline"),
-                   kOutlineColour = ShaderValues::IdOf("_OutlineColor");
+  static const int kColour = ShaderValues::IdOf("_Color"), kTint = ShaderValues::IdOf("_TintColor"),
+                   kMain = ShaderValues::IdOf("_MainTex"), kDigits = ShaderValues::IdOf("_NumTex"),
+                   kOffset = ShaderValues::IdOf("_NumTexOffset"), kSide = ShaderValues::IdOf("_NumTexSideOffset"),
+                   kSkin = ShaderValues::IdOf("_SkinColor"), kNumber = ShaderValues::IdOf("_NumberColor"),
+                   kOutline = ShaderValues::IdOf("_Outline"), kOutlineColour = ShaderValues::IdOf("_OutlineColor");
   constexpr Vec4 kUsualSkin(0.78f, 0.58f, 0.43f, 1);
 
   const Mat4& matrix = renderer.GetObject().WorldMatrix();
@@ -104,6 +109,7 @@ void View::AddSolid(const Renderer& renderer, const Shape& shape) {
     solid.run.mirrored = glm::determinant(glm::mat3(matrix)) < 0;
     solid.body = {.rowX = Row(matrix, 0), .rowY = Row(matrix, 1), .rowZ = Row(matrix, 2)};
     solid.body.tint = values.Vector(kColour, Vec4(1));
+    if (solid.run.kind == SolidKind::Additive) solid.body.tint = values.Vector(kTint, solid.body.tint);
     if (solid.body.tint.a <= 0) continue;
     if (solid.run.kind == SolidKind::Unit) {
       Vec4 offset = values.Vector(kOffset, Vec4(0)), side = values.Vector(kSide, offset);
@@ -117,7 +123,7 @@ void View::AddSolid(const Renderer& renderer, const Shape& shape) {
     }
     if (solid.run.kind == SolidKind::Ground) {
       m_ground.push_back(solid);
-    } else if (solid.body.tint.a >= 1) {
+    } else if (solid.body.tint.a >= 1 && !IsSeenThrough(values.material)) {
       m_solid.push_back(solid);
     } else {
       solid.run.transparent = true;
@@ -183,7 +189,7 @@ void View::DrawFlat(bool onField) {
       flat.canvas->paint(m_painter);
     } else {
       m_painter.SetPlane(flat.renderer->GetObject().WorldMatrix());
-      m_painter.SetLook(Look::Of(flat.renderer->MaterialOf(0)));
+      m_painter.SetLook(Look::Of(flat.renderer->MaterialOf(0), &flat.renderer->BlockOf(0)));
       flat.renderer->Paint(m_painter, m_camera);
     }
   }

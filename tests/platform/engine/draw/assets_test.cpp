@@ -6,6 +6,8 @@
 
 #include <string_view>
 
+#include "platform/engine/core/frame.h"
+
 namespace engine {
 namespace {
 
@@ -31,6 +33,22 @@ TEST(Pictures, AreDrawnFromVectors) {
   EXPECT_EQ(texture->Width(), 8);
   EXPECT_EQ(texture->Pixels().At(0, 3)[0], 255);  // the upper half
   EXPECT_EQ(texture->Pixels().At(0, 0)[3], 0);
+}
+
+TEST(Pictures, VectorsMayHoldTexts) {
+  Engine engine({.drawing = Drawing::None, .sound = false});
+  auto texture = Texture::Decode(BytesOf(R"(<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20">
+      <text x="20" y="18" font-size="20" font-weight="bold" text-anchor="middle" fill="#ffffff">II</text></svg>)"));
+  ASSERT_TRUE(texture);
+  auto inColumn = [&](int x) { return texture->Pixels().At(x, 10)[3] > 100; };
+  EXPECT_FALSE(inColumn(20));  // between the letters
+  int left = 0, right = 0;
+  for (int x = 0; x < 20; ++x) {
+    left += inColumn(x);
+    right += inColumn(39 - x);
+  }
+  EXPECT_GT(left, 1);
+  EXPECT_NEAR(left, right, 1);
 }
 
 TEST(Pictures, UnreadableFilesGiveNone) {
