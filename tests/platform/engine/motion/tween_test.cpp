@@ -9,6 +9,7 @@
 
 #include "platform/engine/core/frame.h"
 #include "platform/engine/core/routine.h"
+#include "platform/engine/ui/widgets.h"
 
 namespace engine {
 namespace {
@@ -94,6 +95,36 @@ TEST_F(Motion, TheLastToBeginWritesAndTheOtherStillEnds) {
   Wait(0.5);
   EXPECT_EQ(m_object.LocalScale(), Vec3(0, 2, 2));
   EXPECT_EQ(TakeLog(), "short@0.70 long@1.00 ");
+}
+
+TEST_F(Motion, MovesAndFadesTheUserInterface) {
+  auto& rect = m_object.Add<Rect>();
+  auto& group = m_object.Add<CanvasGroup>();
+  auto& image = m_object.Add<Image>();
+  group.alpha = 0;
+  FadeTo(group, 1, 1).OnEnd(Notes("in"));
+  FadeTo(group, 0, 0.2f).Delay(0.5f).OnEnd(Notes("out"));
+  FadeTo(image, 0, 0.1f);
+  ColourTo(image, {0, 0, 0, 0.5f}, 0.2f).Delay(0.1f);
+  AnchorXTo(rect, 5, 0.1f);
+  AnchorYTo(rect, 7, 0.1f);
+  SizeTo(rect, {30, 40}, 0.1f);
+  Wait(0.7);
+  EXPECT_EQ(group.alpha, 0);
+  EXPECT_EQ(image.colour, (Colour{0, 0, 0, 0.5f}));
+  EXPECT_EQ(rect.AnchoredPosition(), Vec2(5, 7));
+  EXPECT_EQ(rect.SizeDelta(), Vec2(30, 40));
+  Wait(0.4);
+  EXPECT_EQ(group.alpha, 0);
+  EXPECT_EQ(TakeLog(), "out@0.70 in@1.00 ");
+
+  AnchorTo(rect, {0, 0}, 1);
+  KillTweens(m_object);
+  ScaleTo(m_object, Vec3(2), 1);
+  KillTweens(rect);
+  Wait(1);
+  EXPECT_EQ(rect.AnchoredPosition(), Vec2(5, 7));
+  EXPECT_EQ(m_object.LocalScale(), Vec3(1));
 }
 
 TEST_F(Motion, EndsSilentlyWithItsTarget) {
