@@ -1,8 +1,9 @@
-// What a frame of the match stage costs: 22 running units, the field and the ball.
+// What drawing costs: the match stage with 22 running units, the field and the ball, and a full menu.
 
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
+#include "platform/engine/ui/widgets.h"
 #include "support/stage_scene.h"
 
 namespace engine {
@@ -54,6 +55,28 @@ void StageFrame(benchmark::State& state) {
 }
 // With a driver that draws in software first: silence lasts for the rest of the program.
 BENCHMARK(StageFrame)->ArgName("driver")->Arg(1)->Arg(0)->Unit(benchmark::kMillisecond);
+
+// 100 pictures with nine texts on each.
+void MenuFrame(benchmark::State& state) {
+  Engine engine({.drawing = Drawing::Offscreen, .sound = false, .size = {1080, 1920}});
+  Object& canvas = CreateObject("Canvas").Add<Canvas>().GetObject();
+  auto add = [](Object& parent, float x, float y) -> Object& {
+    Object& object = CreateObject("widget", parent);
+    object.Add<Rect>().SetAnchoredPosition({x, y});
+    object.GetRect()->SetSizeDelta({100, 40});
+    return object;
+  };
+  auto plain = Sprite::Whole(Texture::From({1, 1, {255, 255, 255, 255}}));
+  for (int row = 0; row < 100; ++row) {
+    Object& line = add(canvas, 0, static_cast<float>(row) * 18 - 900);
+    line.Add<Image>().sprite = plain;
+    for (int i = 0; i < 9; ++i) add(line, static_cast<float>(i) * 110 - 440, 0).Add<Text>().text = "Yards 7";
+  }
+  engine.Step(0.02);
+  SilenceDriver();
+  for (auto _ : state) engine.Step(0.02);
+}
+BENCHMARK(MenuFrame)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace engine

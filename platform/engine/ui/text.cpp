@@ -151,11 +151,7 @@ std::optional<std::string> Text::LinkAt(Vec2 pixels, const Camera* camera) const
 void Text::Paint(Painter& painter, Colour shown) const {
   const TextLayout& layout = Layout();
   Look look = Look::Of(material.get());
-  std::optional<Colour> edge = outline ? outline : m_run->Style().outline;
-  if (edge) {
-    edge->a *= shown.a;
-    look.outline = edge;
-  }
+  if (auto edge = outline ? outline : m_run->Style().outline) look.outline = edge;
   painter.SetLook(look);
 
   // The colour at a point between the corners of the whole text.
