@@ -1,10 +1,13 @@
 #include "platform/engine/content/theme.h"
 
+#include "platform/engine/content/content_system.h"
+
 namespace engine {
 
 const Theme& Theme::Current() {
   static const Theme none;
-  return none;
+  ContentSystem* content = ContentSystem::Find();
+  return content ? content->Store().GetTheme() : none;
 }
 
 const TextStyle& Theme::Style(std::string_view name) const {

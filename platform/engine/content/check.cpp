@@ -1,0 +1,73 @@
+// What is wrong with the shipped content, found without playing it.
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "platform/engine/content/content_system.h"
+
+namespace engine {
+namespace {
+
+bool HasLetters(std::string_view text) {
+  return std::ranges::any_of(text, [](char c) { return std::isalpha(static_cast<unsigned char>(c)) || c < 0; });
+}
+
+// Screens leave sizes to the theme and words to the languages, and have one thing that the player should do.
+void CheckLayout(const XmlFile& file, AssetStore& store) {
+  int primary = 0;
+  for (const pugi::xpath_node& found : file.document.select_nodes("//*")) {
+    pugi::xml_node element = found.node();
+    std::string_view name = element.name();
+    if (name == "Text" && HasLetters(element.attribute("text").value())) {
+      store.Fault(file.Place(element) + ": the literal text belongs into the languages; name its term");
+    }
+    if (name == "Text" && element.attribute("size")) {
+      store.Fault(file.Place(element) + ": the literal size belongs into the theme; name a style");
+    }
+    if (name == "object" && std::string_view(element.attribute("template").value()) == "ui/Button" && ++primary == 2) {
+      store.Fault(file.Place(element) + ": a second primary button");
+    }
+  }
+}
+
+void CheckFile(const ContentFile& file, AssetStore& store) {
+  switch (file.kind) {
+    case ContentKind::Picture:
+      store.Load<Texture>(file.address);
+      break;
+    case ContentKind::Template:
+      if (!file.address.starts_with("ui/")) CheckLayout(*store.Xml(file), store);
+      store.Load<Template>(file.address);
+      break;
+    case ContentKind::Scene: {
+      bool fog = false;
+      store.LoadScene(file, fog);
+      break;
+    }
+    case ContentKind::Data:
+      store.Load<DataAsset>(file.address);
+      break;
+    case ContentKind::File:
+      break;
+  }
+}
+
+}  // namespace
+
+std::vector<std::string> Content::Check() {
+  std::vector<std::string> faults;
+  auto report = [&](std::string fault) {
+    if (!std::ranges::count(faults, fault)) faults.push_back(std::move(fault));
+  };
+  std::filesystem::path data = EngineOptions().data;
+  for (auto [folder, file] : {std::pair("content", "catalog.xml"), std::pair("resources", "")}) {
+    auto table =
+        std::make_shared<const Catalogue>(data / folder, *file ? data / file : std::filesystem::path(), report);
+    AssetStore store(table, report, true);
+    for (const auto& each : table->Files()) CheckFile(*each, store);
+  }
+  return faults;
+}
+
+}  // namespace engine
