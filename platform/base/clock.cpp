@@ -28,6 +28,8 @@ ManualClock::ManualClock(std::int64_t utc) {
 
 ManualClock::~ManualClock() { g_manual = false; }
 
+void ManualClock::SetUtc(std::int64_t utc) { g_utc = utc; }
+
 void ManualClock::Advance(std::int64_t milliseconds) {
   g_utc += milliseconds;
   g_steady += milliseconds;

@@ -15,6 +15,7 @@ class ManualClock {
   ~ManualClock();
   ManualClock(const ManualClock&) = delete;
   void Advance(std::int64_t milliseconds);
+  void SetUtc(std::int64_t utc);  // as a player does who sets the machine's clock
 };
 
 }  // namespace base

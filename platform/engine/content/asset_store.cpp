@@ -118,8 +118,8 @@ Asset<Sprite> StandInSprite(std::string_view address) {
 
 // --- the store
 
-AssetStore::AssetStore(std::shared_ptr<const Catalogue> catalogue, Report report, bool strict)
-    : m_catalogue(std::move(catalogue)), m_report(std::move(report)), m_strict(strict) {}
+AssetStore::AssetStore(std::shared_ptr<const Catalogue> catalogue, Report report, Purpose purpose)
+    : m_catalogue(std::move(catalogue)), m_report(std::move(report)), m_purpose(purpose) {}
 
 std::shared_ptr<void> AssetStore::Load(const AssetType& type, std::string_view address) {
   const ContentFile* file = m_catalogue->Find(address, KindOf(type));

@@ -38,8 +38,12 @@ class AssetStore {
  public:
   using Report = std::function<void(std::string fault)>;
 
-  // Strict: layouts must leave colours, sizes and texts to the theme and the languages.
-  AssetStore(std::shared_ptr<const Catalogue> catalogue, Report report, bool strict = false);
+  enum class Purpose {
+    Play,
+    Check,  // layouts must leave colours to the theme
+    Looks,  // only the engine's own components are made
+  };
+  AssetStore(std::shared_ptr<const Catalogue> catalogue, Report report, Purpose purpose = Purpose::Play);
 
   // Null when the table has no such thing of this type. What is there but broken is reported, and as much of it works
   // as can; a picture that cannot be read shows its address.
@@ -57,7 +61,7 @@ class AssetStore {
   std::shared_ptr<const Catalogue> SharedTable() const { return m_catalogue; }
   const std::shared_ptr<Pictures>& GetPictures() const { return m_pictures; }
   void Fault(std::string text) { m_report(std::move(text)); }
-  bool Strict() const { return m_strict; }
+  Purpose GetPurpose() const { return m_purpose; }
 
  private:
   std::shared_ptr<void> Make(const AssetType& type, const ContentFile& file);
@@ -65,7 +69,7 @@ class AssetStore {
 
   std::shared_ptr<const Catalogue> m_catalogue;
   Report m_report;
-  bool m_strict;
+  Purpose m_purpose;
   std::shared_ptr<Pictures> m_pictures = std::make_shared<Pictures>();
   std::map<std::pair<const ContentFile*, std::type_index>, std::weak_ptr<void>> m_assets;
   std::map<const ContentFile*, std::weak_ptr<XmlFile>> m_xml;

@@ -64,7 +64,7 @@ std::vector<std::string> Content::Check() {
   for (auto [folder, file] : {std::pair("content", "catalog.xml"), std::pair("resources", "")}) {
     auto table =
         std::make_shared<const Catalogue>(data / folder, *file ? data / file : std::filesystem::path(), report);
-    AssetStore store(table, report, true);
+    AssetStore store(table, report, AssetStore::Purpose::Check);
     for (const auto& each : table->Files()) CheckFile(*each, store);
   }
   return faults;

@@ -80,6 +80,12 @@ bool ReadAnchor(std::string_view text, Anchor& anchor) {
   return true;
 }
 
+bool IsOfTheEngine(const ClassInfo& info) {
+  std::unique_ptr<Component> component = info.make();
+  const Component& sample = *component;
+  return std::string_view(typeid(sample).name()).starts_with("N6engine");
+}
+
 }  // namespace
 
 ObjectReader::ObjectReader(AssetStore& store) : ObjectReader(store, std::make_shared<Uses>()) {}
@@ -185,6 +191,7 @@ ObjectReader::Part* ObjectReader::FindChanged(Node& node, const ClassInfo& info,
 
 void ObjectReader::MergeComponent(pugi::xml_node element, const Scope& scope, Node& node) {
   const ClassInfo* info = FindComponentClass(element.name());
+  if (m_store.GetPurpose() == AssetStore::Purpose::Looks && !(info && IsOfTheEngine(*info))) return;
   if (!info) return FaultAt(element, scope, &node, fmt::format("there is no component {}", element.name()));
 
   Part* part = FindChanged(node, *info, scope);
@@ -282,7 +289,9 @@ std::string ObjectReader::ObjectPath() const {
   return path;
 }
 
-bool ObjectReader::TakesLooksFromTheme() const { return m_store.Strict() && !m_scope->file->name.starts_with("ui/"); }
+bool ObjectReader::TakesLooksFromTheme() const {
+  return m_store.GetPurpose() == AssetStore::Purpose::Check && !m_scope->file->name.starts_with("ui/");
+}
 
 // --- making objects
 

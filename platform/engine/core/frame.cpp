@@ -8,6 +8,7 @@
 #include <mutex>
 #include <thread>
 
+#include "platform/base/clock.h"
 #include "platform/base/failure.h"
 #include "platform/engine/core/world.h"
 
@@ -17,11 +18,6 @@ namespace {
 // A frame after a pause is no longer than this, so that nothing jumps.
 constexpr double kLongestStep = 1.0 / 3;
 
-std::int64_t SystemUtc() {
-  using namespace std::chrono;
-  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
-
 std::atomic<LogHandler*> g_logHandler = nullptr;
 
 }  // namespace
@@ -29,7 +25,7 @@ std::atomic<LogHandler*> g_logHandler = nullptr;
 Clock& Time() { return World::Get().clock; }
 
 Engine::Engine(Options options) : m_world(std::make_unique<World>(std::move(options))) {
-  m_world->clock.utcMilliseconds = SystemUtc();
+  m_world->clock.utcMilliseconds = base::UtcNow();
 }
 
 Engine::~Engine() = default;
@@ -44,7 +40,7 @@ int Engine::Run() {
     auto now = Watch::now();
     double passed = std::chrono::duration<double>(now - last).count();
     last = now;
-    m_world->clock.utcMilliseconds = SystemUtc();
+    m_world->clock.utcMilliseconds = base::UtcNow();
     m_world->Step(std::clamp(passed, 1e-6, kLongestStep));
     std::this_thread::sleep_until(now + std::chrono::duration<double>(1.0 / std::max(1, m_world->targetFrameRate)));
   }

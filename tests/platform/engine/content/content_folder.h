@@ -15,20 +15,26 @@
 
 namespace engine {
 
-class ContentFolder : public testing::Test {
- protected:
-  ContentFolder() {
+// A data folder that goes with its test.
+class ContentFiles {
+ public:
+  ContentFiles() {
     std::filesystem::create_directories(m_folder);
     std::filesystem::create_directory_symlink(DATA_FOLDER "/fonts", m_folder / "fonts");
   }
-  ~ContentFolder() override {
-    m_engine.reset();
-    std::filesystem::remove_all(m_folder);
-  }
+  ~ContentFiles() { std::filesystem::remove_all(m_folder); }
+  ContentFiles(const ContentFiles&) = delete;
 
+  const std::filesystem::path& Folder() const { return m_folder; }
   void Write(const std::string& file, std::string_view text) { base::WriteFile(m_folder / "content" / file, text); }
   void WriteCatalogue(std::string_view text) { base::WriteFile(m_folder / "catalog.xml", text); }
 
+ private:
+  std::filesystem::path m_folder = std::filesystem::temp_directory_path() / ("content_" + base::NewRandomId());
+};
+
+class ContentFolder : public testing::Test, protected ContentFiles {
+ protected:
   // The first call starts the engine, so the files must stand.
   void Step(int frames = 1) {
     Start();
@@ -38,7 +44,7 @@ class ContentFolder : public testing::Test {
     }
   }
   void Start() {
-    if (!m_engine) m_engine.emplace(Options{.data = m_folder, .drawing = Drawing::None, .sound = false});
+    if (!m_engine) m_engine.emplace(Options{.data = Folder(), .drawing = Drawing::None, .sound = false});
   }
 
   template <class T>
@@ -58,7 +64,6 @@ class ContentFolder : public testing::Test {
   std::vector<std::string> TakeErrors() { return std::exchange(m_errors, {}); }
 
  private:
-  std::filesystem::path m_folder = std::filesystem::temp_directory_path() / ("content_" + base::NewRandomId());
   std::vector<std::string> m_errors;
   Subscription m_log = Logged().Add([this](const std::string& text, const std::string&, LogKind kind) {
     if (kind != LogKind::Log) m_errors.push_back(text);
