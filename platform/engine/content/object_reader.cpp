@@ -327,6 +327,8 @@ std::unique_ptr<Object> ObjectReader::Make(Node& node, bool parentHasRect) {
 
   bool hasRect = parentHasRect && !node.Text("place");
   for (const char* name : {"anchor", "pivot", "at", "size", "inset"}) hasRect |= node.Text(name) != nullptr;
+  // A canvas has a size of its own, whatever its file says of places.
+  hasRect |= std::ranges::count(node.parts, "Canvas", &Part::type) > 0;
   if (hasRect || !node.standIn.empty()) object->Add<Rect>();
   for (Part& part : node.parts) part.made = object->Add(part.type);
   for (auto& child : node.children) {
