@@ -190,6 +190,7 @@ Asset<DataAsset> AssetStore::MakeData(const ContentFile& file) {
   FieldReader(*this, *uses).ReadFields(*xml, root, static_cast<Authored*>(asset.get()), Fields::Of(*asset));
   asset->uses = uses;
   asset->OnLoaded();
+  for (const std::string& fault : asset->TakeFaults()) Fault(fmt::format("{}: {}", xml->Place(root), fault));
   return asset;
 }
 

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "platform/engine/content/content_system.h"
+#include "platform/engine/services/localization.h"
 
 namespace engine {
 namespace {
@@ -31,7 +32,18 @@ void CheckLayout(const XmlFile& file, AssetStore& store) {
   }
 }
 
+// In the language in which the engine runs.
+void CheckTerms(const XmlFile& file, AssetStore& store) {
+  for (const pugi::xpath_node& found : file.document.select_nodes("//object/@term | //Text/@Term")) {
+    std::string_view term = found.attribute().value();
+    if (!term.empty() && !Localization::Find(term)) {
+      store.Fault(fmt::format("{}: there is no term \"{}\"", file.Place(found.parent()), term));
+    }
+  }
+}
+
 void CheckFile(const ContentFile& file, AssetStore& store) {
+  if (file.kind == ContentKind::Template || file.kind == ContentKind::Scene) CheckTerms(*store.Xml(file), store);
   switch (file.kind) {
     case ContentKind::Picture:
       store.Load<Texture>(file.address);

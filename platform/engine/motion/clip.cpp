@@ -1,6 +1,9 @@
 #include "platform/engine/motion/clip.h"
 
 #include <algorithm>
+#include <cctype>
+
+#include "platform/engine/content/theme.h"
 
 namespace engine {
 
@@ -13,12 +16,15 @@ bool FromText(std::string_view text, ClipKeys& keys) {
     if (colon == part.npos || !FromText(part.substr(0, colon), time)) return false;
     ClipKeys::Key key{static_cast<float>(time)};
     std::string_view value = part.substr(colon + 1);
-    if (auto colour = ParseColour(value); colour && value.find_first_not_of("0123456789") != value.npos) {
-      key.value = {colour->r, colour->g, colour->b, colour->a};
-      key.numbers = 4;
-    } else if (value == "true" || value == "false") {
+    if (value == "true" || value == "false") {
       key.value.x = value == "true";
       key.numbers = 1;
+    } else if (!value.empty() && (value[0] == '#' || std::isalpha(static_cast<unsigned char>(value[0])))) {
+      auto colour = ParseColour(value);
+      if (!colour) colour = Theme::Current().FindColour(value);
+      if (!colour) return false;
+      key.value = {colour->r, colour->g, colour->b, colour->a};
+      key.numbers = 4;
     } else {
       for (std::string_view number : base::Split(value, ',')) {
         double parsed = 0;

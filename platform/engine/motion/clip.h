@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// Values by time: "0:0,0,12 0.8:0,0,110"; for colours "0:#FFFFFF 1:#FFFFFF00".
+// Values by time: "0:0,0,12 0.8:0,0,110"; for colours "0:#FFFFFF 1:primary".
 struct ClipKeys {
   struct Key {
     float time = 0;

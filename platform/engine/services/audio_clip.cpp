@@ -54,7 +54,7 @@ class Oscillator {
         float white = static_cast<float>(m_random >> 8) / (1 << 23) - 1;
         float share = std::min(1.0f, 8 * m_step);
         m_noise += (white - m_noise) * share;
-        return m_noise / std::sqrt(share);
+        return 0.5f * m_noise / std::sqrt(share);
       }
     }
   }

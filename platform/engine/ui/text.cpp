@@ -119,7 +119,7 @@ void Text::OnWake() {
 // A template keeps the term alone: its copies show it in the language of their time.
 void Text::SetTerm(std::string term) {
   m_term = std::move(term);
-  text = GetObject().InScene() ? m_term : "";  // TODO: translated as soon as languages stand
+  text = GetObject().InScene() ? Localization::Show(m_term) : "";
 }
 
 TextRun& Text::Run() const {
