@@ -1,7 +1,5 @@
 #include "sim/behaviours/ball.h"
 
-#include <fmt/format.h>
-
 #include "sim/behaviours/behaviours.h"
 #include "sim/rules/constants_data.h"
 #include "sim/rules/game_action.h"
@@ -14,16 +12,6 @@ namespace {
 
 std::uint8_t OffenseNumber(Frame& f) { return TeamNumber(f.GetGameData().teamsData[0].team); }
 std::uint8_t DefenseNumber(Frame& f) { return TeamNumber(f.GetGameData().teamsData[1].team); }
-
-// Forces the unit into a behaviour. Nothing happens to a unit that something else has a hold on.
-template <class State, class Init>
-void Lock(Frame& f, ZarnUnit& unit, std::string_view stateName, Init init) {
-  if (!unit.lockBehaviourState.IsNone()) return;
-  State* state = f.Create<State>();
-  if (!state) return Helpers::LogError(f, fmt::format("No available entities for {}", stateName));
-  init(*state);
-  unit.SetLockBehaviourState(f, state);
-}
 
 }  // namespace
 
@@ -215,25 +203,26 @@ bool Ball::IsNearTarget(Frame& f) const {
 // ---- What the units do about it
 
 void Ball::ActivatePassReception(Frame& f) {
-  ZarnUnit* receiver = f.Get(passReceiver);
-  if (!receiver) return Helpers::LogError(f, "No available receiver for reception");
-  Lock<ReceiveBallState>(f, *receiver, "receptionState", [](ReceiveBallState&) {});
+  if (ZarnUnit* receiver = f.Get(passReceiver)) {
+    LockInto<ReceiveBallState>(f, *receiver, "receptionState");
+  } else {
+    Helpers::LogError(f, "No available receiver for reception");
+  }
 }
 
 void Ball::ActivatePassReceptionMiss(Frame& f) {
   for (ZarnUnit& unit : f.All<ZarnUnit>()) {
     const bool reachesForBall =
         unit.GetCurrentBehaviourType() == &GoGetBallBehaviour::Class && unit.receptionParameters.active;
-    if (!reachesForBall || unit.Ref() == passReceiver) continue;
-    Lock<MissCatchState>(f, unit, "missCatchState", [](MissCatchState&) {});
+    if (reachesForBall && unit.Ref() != passReceiver) LockInto<MissCatchState>(f, unit, "missCatchState");
   }
 }
 
 void Ball::ActivateKnockDown(Frame& f) {
   ZarnUnit* defender = f.Get(f.GetGameData().currentState.knockDownPassDefender);
   if (!defender) return Helpers::LogError(f, "No available knockDown defender");
-  Lock<KnockDownState>(f, *defender, "knockDownState",
-                       [&](KnockDownState& state) { state.targetPosition = defender->GetXZPosition(); });
+  auto* state = LockInto<KnockDownState>(f, *defender, "knockDownState");
+  if (state) state->targetPosition = defender->GetXZPosition();
 }
 
 void Ball::ActivateCatch(Frame& f, ZarnUnit& unit, TransferType transfer, FP transitionTime) {

@@ -4,7 +4,6 @@
 #include "sim/behaviours/runner_behaviours.h"
 #include "sim/behaviours/runner_data.h"
 #include "sim/behaviours/runner_pathfinding.h"
-#include "sim/rules/match_log.h"
 #include "sim/rules/match_type.h"
 #include "sim/units/play_field.h"
 
@@ -96,9 +95,9 @@ void BallRunnerBehaviour::OnUpdateDecisionPhase(Frame& f, ZarnUnit& unit, BallRu
 
 void BallRunnerBehaviour::OnUpdateActionPhase(Frame& f, ZarnUnit& unit, BallRunnerState& state) const {
   const bool struggles = state.tackleInteraction == TackleInteractionType::High;
-  if (!struggles && OnAnticipatedTouchdown(f, unit)) {
-    if (auto* dive = f.Create<AnticipatedTouchdownState>()) return unit.SetLockBehaviourState(f, dive);
-    Helpers::LogError(f, "No available entities for anticipated touchdown");
+  if (!struggles && OnAnticipatedTouchdown(f, unit) &&
+      LockInto<AnticipatedTouchdownState>(f, unit, "anticipated touchdown")) {
+    return;
   }
   if (f.GetGameData().IsPlayerOverOpponentEndZone(f, unit)) {
     return f.Signal(&MatchSystem::Score, StopPlayType::Touchdown, unit.team, &unit);

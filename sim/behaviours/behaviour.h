@@ -9,7 +9,10 @@
 //
 // In every tick all units decide before any of them acts.
 
+#include <fmt/format.h>
+
 #include "sim/behaviours/behaviour_states.h"
+#include "sim/rules/match_log.h"
 #include "sim/schema/frame.h"
 
 namespace Kalvon::ZarnVorda {
@@ -65,5 +68,19 @@ class LockBehaviourOf : public BehaviourOf<Self, State> {
  protected:
   static void ReleaseLock(Frame& f, ZarnUnit& unit) { unit.RemoveLockBehaviourState(f); }
 };
+
+// Forces the unit into the behaviour of this state, which the caller fills. None, and nothing happens, when something
+// else has a hold on the unit or the pool is full.
+template <class State>
+State* LockInto(Frame& f, ZarnUnit& unit, std::string_view stateName) {
+  if (!unit.lockBehaviourState.IsNone()) return nullptr;
+  State* state = f.Create<State>();
+  if (state) {
+    unit.SetLockBehaviourState(f, state);
+  } else {
+    Helpers::LogError(f, fmt::format("No available entities for {}", stateName));
+  }
+  return state;
+}
 
 }  // namespace Kalvon::ZarnVorda

@@ -29,7 +29,7 @@ PassType GetPassType(const QuarterbackTransferBallState& state) {
 // The back gets ready to take the ball just when it comes.
 void StartHandoffReception(Frame& f, const ZarnUnit& unit, const QuarterbackTransferBallState& state) {
   ZarnUnit* target = f.Get(state.target);
-  ReceiveBallState* reception = target ? f.Create<ReceiveBallState>() : nullptr;
+  auto* reception = target ? LockInto<ReceiveBallState>(f, *target, "receptionState") : nullptr;
   if (!reception) return;
   ZarnGameData& game = f.GetGameData();
   const FP speed = game.GetBallSpeed(f, TransferType::HandOff, &unit);
@@ -37,7 +37,6 @@ void StartHandoffReception(Frame& f, const ZarnUnit& unit, const QuarterbackTran
   reception->transferUnit = unit.Ref();
   reception->transferType = TransferType::HandOff;
   reception->transferTime = state.passTime + flight;
-  target->SetLockBehaviourState(f, reception);
 }
 
 // Where the animation turns the ball to when the back stands aside or behind: the quarterback himself looks ahead then.

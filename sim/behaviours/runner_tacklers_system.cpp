@@ -136,24 +136,14 @@ void OnRunnerTakenDown(Frame& f, ZarnUnit& runner, ZarnUnit& tackler, TackleInte
 }
 
 void SetFailedTackle(Frame& f, const ZarnUnit& runner, ZarnUnit& tackler) {
-  if (!tackler.lockBehaviourState.IsNone()) return;
-  if (TackleFailedState* state = f.Create<TackleFailedState>()) {
-    state->target = runner.Ref();
-    tackler.SetLockBehaviourState(f, state);
-  } else {
-    Helpers::LogError(f, "No available entities for tackleFailedState");
-  }
+  if (auto* state = LockInto<TackleFailedState>(f, tackler, "tackleFailedState")) state->target = runner.Ref();
 }
 
 void SetDodgeAnim(Frame& f, ZarnUnit& runner, const ZarnUnit& tackler, TackleEvadedType type) {
-  if (!runner.lockBehaviourState.IsNone()) return;
-  if (JukeState* state = f.Create<JukeState>()) {
-    state->juke = type == TackleEvadedType::CleanDodge ? JukeType::Clean : JukeType::Default;
-    state->jukeTarget = tackler.Ref();
-    runner.SetLockBehaviourState(f, state);
-  } else {
-    Helpers::LogError(f, "No available entities for jukeState");
-  }
+  auto* state = LockInto<JukeState>(f, runner, "jukeState");
+  if (!state) return;
+  state->juke = type == TackleEvadedType::CleanDodge ? JukeType::Clean : JukeType::Default;
+  state->jukeTarget = tackler.Ref();
 }
 
 void OnTackleAvoided(Frame& f, ZarnUnit& runner, ZarnUnit& tackler, TackleEvadedType type) {

@@ -4,6 +4,7 @@
 
 #include "platform/base/enum_names.h"
 #include "sim/behaviours/archetypes_data.h"
+#include "sim/behaviours/behaviour.h"
 #include "sim/behaviours/struggle_data.h"
 #include "sim/rules/constants_data.h"
 #include "sim/rules/match_log.h"
@@ -84,19 +85,14 @@ void EnterRound(Frame& f, ZarnUnit& unit, const Round& round) {
   block.resolution = round.resolution;
 
   unit.ReleaseRunStrugglingLock(f);
-  const bool goesOn = IsInStruggleLock(unit);
-  if (!goesOn && !unit.lockBehaviourState.IsNone()) return;  // held all the same, lying on the ground or stunned
-  BlockStrugglingState* state =
-      goesOn ? f.Get<BlockStrugglingState>(unit.lockBehaviourState) : f.Create<BlockStrugglingState>();
-  if (!state) {
-    return Helpers::LogError(f, goesOn ? "No available entities for struggle interaction (on struggling)"
-                                       : "No available entities for struggle interaction");
-  }
+  // Who lies on the ground or is stunned is held all the same.
+  auto* state = IsInStruggleLock(unit) ? f.Get<BlockStrugglingState>(unit.lockBehaviourState)
+                                       : LockInto<BlockStrugglingState>(f, unit, "struggle interaction");
+  if (!state) return;
   block.initialStruggleTime = f.Globals().simulationTime;
   state->time = round.duration;
   state->nextAttackTime = 0;
   state->vfxCooldown = 0;
-  if (!goesOn) unit.SetLockBehaviourState(f, state);
 }
 
 // True when the round is over as soon as it has begun.
@@ -111,18 +107,6 @@ bool StartRound(Frame& f, ZarnUnit& blocker, ZarnUnit& target) {
 }
 
 // ---- After the last round
-
-template <class State>
-State* LockWinner(Frame& f, ZarnUnit& winner) {
-  if (!winner.lockBehaviourState.IsNone()) return nullptr;
-  State* state = f.Create<State>();
-  if (state) {
-    winner.SetLockBehaviourState(f, state);
-  } else {
-    Helpers::LogError(f, "No available entities for blockBrakeState");
-  }
-  return state;
-}
 
 void StunLoser(Frame& f, ZarnUnit& loser, const ZarnUnit& winner, FP share, UnitAnimationTrigger animation) {
   const ConstantsData& constants = *f.Globals().constants;
@@ -165,10 +149,10 @@ void UnitBlockManager::ResolveStruggle(Frame& f, ZarnUnit& unit) {
                                           f.Globals().simulationTime - initialStruggleTime);
   ReleaseBlock(f, unit);
   if (resolution == BlockResolutionType::BlockerOverpowers) {
-    LockWinner<PancakeBlockState>(f, unit);
+    LockInto<PancakeBlockState>(f, unit, "blockBrakeState");
     StunLoser(f, *target, unit, 1, UnitAnimationTrigger::PancakeStun);
   } else if (resolution != BlockResolutionType::TargetDisengages) {
-    if (auto* state = LockWinner<BlockBreakState>(f, *target)) state->target = unit.Ref();
+    if (auto* state = LockInto<BlockBreakState>(f, *target, "blockBrakeState")) state->target = unit.Ref();
     StunLoser(f, unit, *target, resolution == BlockResolutionType::TargetEvades ? ShortStun : FP(1),
               UnitAnimationTrigger::None);
   }

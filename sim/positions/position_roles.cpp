@@ -42,13 +42,6 @@ void ZarnBasePosition::OnFieldGoalHolder(Frame& f, ZarnUnit& unit) const {
 }
 
 // Only records the lock; the kick begins with the unit's next decision.
-void ZarnBasePosition::OnKickerState(Frame& f, ZarnUnit& unit) const {
-  if (!unit.lockBehaviourState.IsNone()) return;
-  if (KickerState* state = f.Create<KickerState>()) {
-    unit.SetLockBehaviourState(f, state);
-  } else {
-    Helpers::LogError(f, "No available entities for kickerState");
-  }
-}
+void ZarnBasePosition::OnKickerState(Frame& f, ZarnUnit& unit) const { LockInto<KickerState>(f, unit, "kickerState"); }
 
 }  // namespace Kalvon::ZarnVorda

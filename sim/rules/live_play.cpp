@@ -2,7 +2,6 @@
 
 #include "sim/behaviours/behaviours.h"
 #include "sim/rules/constants_data.h"
-#include "sim/rules/match_log.h"
 #include "sim/rules/phase_system.h"
 #include "sim/schema/frame.h"
 #include "sim/units/play_field.h"
@@ -44,12 +43,8 @@ void GamePhaseSystem::CatchSnap(Frame& f, ZarnUnit& unit) {
     f.Raise<EventPlayStinger>(Stingers::Fieldgoal);
     f.Raise<EventPlayVO>(VOContainers::VOFieldGoalAttempt);
   } else {
-    if (unit.lockBehaviourState.IsNone() && unit.GetCurrentBehaviourType() != &CatchSnapEndBehaviour::Class) {
-      if (CatchSnapEndState* backOff = f.Create<CatchSnapEndState>()) {
-        unit.SetLockBehaviourState(f, backOff);
-      } else {
-        Helpers::LogError(f, "No available entities for catchSnapEnd");
-      }
+    if (unit.GetCurrentBehaviourType() != &CatchSnapEndBehaviour::Class) {
+      LockInto<CatchSnapEndState>(f, unit, "catchSnapEnd");
     }
     ChangePhase(f, GamePhase::PickAPlay);
   }

@@ -3,7 +3,6 @@
 #include "sim/behaviours/archetypes_data.h"
 #include "sim/behaviours/behaviours.h"
 #include "sim/rules/constants_data.h"
-#include "sim/rules/match_log.h"
 #include "sim/schema/frame.h"
 #include "sim/units/play_field.h"
 #include "sim/units/unit.h"
@@ -27,22 +26,11 @@ void ZarnUnit::Stun(Frame& f, FP duration, FP pushDuration, FP pushDistance, con
 
   if (GetCurrentBehaviourType() == &StunBehaviour::Class) return;
   RemoveLockBehaviourState(f);
-  if (StunState* state = f.Create<StunState>()) {
-    state->animationOverride = animationOverride;
-    SetLockBehaviourState(f, state);
-  } else {
-    Helpers::LogError(f, "No available entities for stunState");
-  }
+  if (auto* state = LockInto<StunState>(f, *this, "stunState")) state->animationOverride = animationOverride;
 }
 
 void ZarnUnit::StartRunStruggle(Frame& f, const ZarnUnit& target) {
-  if (!lockBehaviourState.IsNone()) return;
-  if (RunStruggleState* state = f.Create<RunStruggleState>()) {
-    state->target = target.Ref();
-    SetLockBehaviourState(f, state);
-  } else {
-    Helpers::LogError(f, "No available entities for runStruggleState");
-  }
+  if (auto* state = LockInto<RunStruggleState>(f, *this, "runStruggleState")) state->target = target.Ref();
 }
 
 bool ZarnUnit::TryMarkUnit(Frame& f, ZarnUnit& target, FP markDistance) {

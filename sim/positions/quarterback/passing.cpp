@@ -212,14 +212,13 @@ void Quarterback::ThrowBallAway(Frame& f, ZarnUnit& unit, const QBState& state) 
 void Quarterback::SetTransferBallBehaviour(Frame& f, ZarnUnit& unit, const ZarnUnit* target, TransferType type,
                                            FPVector2 position, bool wobblyThrow) const {
   if (unit.GetCurrentBehaviourType() == &QuarterbackTransferBallBehaviour::Class) return;
-  QuarterbackTransferBallState* transfer = f.Create<QuarterbackTransferBallState>();
-  if (!transfer) return Helpers::LogError(f, "No available entities for QuarterbackPassState");
+  auto* transfer = LockInto<QuarterbackTransferBallState>(f, unit, "QuarterbackPassState");
+  if (!transfer) return;
   transfer->target = RefTo(target);
   transfer->position = position;
   transfer->transferType = type;
   transfer->transferMove = type != TransferType::HandOff && CanPassMove(f) && unit.movement.IsMoving();
   transfer->wobblyThrow = wobblyThrow;
-  unit.SetLockBehaviourState(f, transfer);
   UpdateLockBehaviour(f, unit);
 }
 
