@@ -49,8 +49,7 @@ void OnWaypointReached(Frame& f, ZarnUnit& unit, const WaypointState& state, Fie
 
 std::optional<WaypointCoverage> ZarnBasePosition::GetWaypointLowestCoverage(Frame& f, ZarnUnit& unit, int,
                                                                             FieldDirection) const {
-  const FieldDirection ahead = FieldDirection::StraightAhead;
-  return WaypointCoverage{GetWaypointForDirection(f, unit, false, ahead), ahead, 0};
+  return GetWaypointCoverageForDirection(f, unit, false, FieldDirection::StraightAhead);
 }
 
 // Prescribed legs come first, and all of them have the length of a later leg.
@@ -58,13 +57,13 @@ WaypointCoverage ZarnBasePosition::GetNewWaypoint(Frame& f, ZarnUnit& unit, cons
   const std::span<const FieldDirection> prescribed = f.Globals().archetypesData->ArchetypeWaypoint().Find(
       f.Globals().matchTypeData->matchTypeId, unit.GetAttributes()->Archetype());
   const std::int32_t index = GetCurrentPositionWaypoint(f, unit);
-  if (index >= 0 && index < std::ssize(prescribed)) {
-    return {GetWaypointForDirection(f, unit, false, prescribed[index]), prescribed[index], 0};
-  }
-
+  const bool isPrescribed = index >= 0 && index < std::ssize(prescribed);
   const bool firstWaypoint = !state.hasWaypoint;
+
   std::optional<WaypointCoverage> next;
-  if (firstWaypoint) {
+  if (isPrescribed) {
+    next = GetWaypointCoverageForDirection(f, unit, false, prescribed[index]);
+  } else if (firstWaypoint) {
     const FieldDirection direction = unit.GetReceiverArchetypeData(f).firstWaypointDirection;
     next = GetWaypointCoverageForDirection(f, unit, true, direction);
   } else {
@@ -72,8 +71,11 @@ WaypointCoverage ZarnBasePosition::GetNewWaypoint(Frame& f, ZarnUnit& unit, cons
     next = GetWaypointLowestCoverage(f, unit, receiversInSide, state.currentDirection);
   }
   if (next && next->coverageScore != WaypointCoverage::Unusable) return *next;
-  const FieldDirection ahead = FieldDirection::StraightAhead;
-  return {GetWaypointForDirection(f, unit, firstWaypoint, ahead), ahead, 0};
+
+  // At the end of the field he comes back: he would run against the edge for ever to a waypoint beyond it.
+  next = GetWaypointCoverageForDirection(f, unit, firstWaypoint, FieldDirection::StraightAhead);
+  if (next->coverageScore != WaypointCoverage::Unusable) return *next;
+  return GetWaypointCoverageForDirection(f, unit, firstWaypoint, FieldDirection::Back);
 }
 
 void ZarnBasePosition::MoveToWaypoint(Frame& f, ZarnUnit& unit, WaypointState& state) const {

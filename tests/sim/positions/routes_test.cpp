@@ -93,6 +93,22 @@ TEST(Routes, LeadUpfieldToTheLineAndThenFromWaypointToWaypoint) {
   EXPECT_NE(TargetPoint(scene, receiver), first);
 }
 
+TEST(Routes, TurnBackAtTheEndOfTheField) {
+  for (std::string_view archetype : {"WideReceiverDeepReceiver", "WideReceiverPossessionReceiver"}) {
+    for (bool hasRun : {false, true}) {
+      MatchScene scene;
+      ZarnUnit& receiver = scene.AddUnit(0, archetype, {-5, 12 - FP_0_25});
+      WaypointState& route = StateOf<WRState>(scene, receiver).waypointState;
+      route.hasWaypoint = hasRun;
+      route.currentWaypoint = receiver.GetXZPosition();
+      scene.SetPhase(GamePhase::PickAPlay);
+      Decide(scene, receiver);
+      const FPVector2 next = TargetPoint(scene, receiver);
+      EXPECT_FALSE(scene.f.Globals().playField->IsOutOfBounds(scene.f, next)) << archetype << ToString(next);
+    }
+  }
+}
+
 TEST(Routes, ATurnCostsStrengthAndLoosensOrTightensTheCover) {
   MatchScene scene;
   ZarnUnit& receiver = scene.AddUnit(0, "WideReceiverDeepReceiver", {-3, 0});

@@ -7,7 +7,9 @@ namespace {
 // Two players who drop a card whenever they can pay one, in a match that otherwise plays itself.
 class PlayedMatch : public ScriptedMatch {
  public:
-  PlayedMatch() : ScriptedMatch({}, {}, "localTraining", Units::Think) {}
+  PlayedMatch() : ScriptedMatch({}, {}, "localTraining", Units::Think) {
+    f.RNG().state = 2;  // a match in which somebody scores
+  }
 
   bool IsOver() { return f.Globals().matchFinished; }
 
