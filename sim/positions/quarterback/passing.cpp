@@ -29,50 +29,11 @@ struct ReceiversBySide {
   }
 };
 
-int CountFreeOpponents(Frame& f, const ZarnUnit& unit, FPVector2 point, FP radius) {
-  return GetOpponents(f, unit,
-                      [&](const ZarnUnit& opponent) {
-                        return !opponent.IsImmobilized() && IsWithin(opponent.GetXZPosition(), point, radius);
-                      })
-      .Count();
-}
-
 FP SidelineX(Frame& f, FP x) {
   const auto [left, right] = f.Globals().playField->GetSidelinesX(f);
   return x <= 0 ? left : right;
 }
 FP LineOfScrimmageZ(Frame& f) { return f.GetGameData().GetLineOfScrimmage(f)->Z(); }
-
-// Nobody near is a reason to run, unless a back or a receiver is there to wait for.
-bool CheckForTuckAndRunInPocket(Frame& f, const ZarnUnit& unit, const QBState& state) {
-  if (state.timeWithoutReceivers > 0) {
-    QuarterbackLogging(f,
-                       "\t[QB AI] : CheckForTuckAndRun : No valid receivers for a QB Runner, no need to wait, just go "
-                       "ahead and run!");
-    return true;
-  }
-  const int defenders =
-      CountFreeOpponents(f, unit, unit.GetXZPosition(), f.Globals().constants->qbTuckAndRunInPocketRadius);
-  QuarterbackLogging(f, "\t[QB AI] : CheckForTuckAndRun : InPocket: Number of Defenders: {}", defenders);
-  return defenders == 0;
-}
-
-// Looks at the place where he would cross the line of scrimmage.
-bool CheckForTuckAndRunRollOut(Frame& f, const ZarnUnit& unit, const QBState& state) {
-  const ConstantsData& constants = *f.Globals().constants;
-  if (state.rollOutTimeElapsed < constants.rollOutTimeBeforeTuckAndRunCheck) {
-    QuarterbackLogging(f, "\t[QB AI] : CheckForTuckAndRun : delay checking for tuck and run for {} more seconds",
-                       constants.rollOutTimeBeforeTuckAndRunCheck - state.rollOutTimeElapsed);
-    return false;
-  }
-  const FPVector2 position = unit.GetXZPosition();
-  const FPVector2 crossing{position.x + (SidelineX(f, position.x) - position.x) * FP_0_25, LineOfScrimmageZ(f)};
-  QuarterbackLogging(f, "[QB AI] : CheckForTuckAndRun :: RollOut : Position {} -- Check Position: {}", position,
-                     crossing);
-  const int defenders = CountFreeOpponents(f, unit, crossing, constants.qbTuckAndRunRadius);
-  QuarterbackLogging(f, "\t[QB AI] : CheckForTuckAndRun : RollOut : Number of Defenders: {}", defenders);
-  return defenders == 0;
-}
 
 // The rushers who are made for it spoil the pass and the quarterback's reactions until the play ends.
 void SetPressurePassSkills(Frame& f, ZarnUnit& quarterback) {
@@ -162,15 +123,23 @@ void Quarterback::HandoffBallToUnit(Frame& f, ZarnUnit& unit, const ZarnUnit& ta
 
 // ---- Running himself
 
+// Looks at the place where he would cross the line of scrimmage.
 bool Quarterback::CheckForTuckAndRun(Frame& f, const ZarnUnit& unit, const QBState& state) const {
-  const FP patience = f.Globals().constants->qbTimeWithoutReceiverBeforeTuckAndRun;
-  if (state.timeWithoutReceivers >= patience) {
-    QuarterbackLogging(f, "\t[QB AI] : CheckForTuckAndRun : No valid receivers for {} seconds, just go ahead and run!",
-                       patience);
-    return true;
+  const ConstantsData& constants = *f.Globals().constants;
+  if (state.rollOutTimeElapsed < constants.rollOutTimeBeforeTuckAndRunCheck) {
+    QuarterbackLogging(f, "\t[QB AI] : CheckForTuckAndRun : delay checking for tuck and run for {} more seconds",
+                       constants.rollOutTimeBeforeTuckAndRunCheck - state.rollOutTimeElapsed);
+    return false;
   }
-  return state.playState == QuarterbackPassingPlayState::InPocket ? CheckForTuckAndRunInPocket(f, unit, state)
-                                                                  : CheckForTuckAndRunRollOut(f, unit, state);
+  const FPVector2 position = unit.GetXZPosition();
+  const FPVector2 crossing{position.x + (SidelineX(f, position.x) - position.x) * FP_0_25, LineOfScrimmageZ(f)};
+  QuarterbackLogging(f, "[QB AI] : CheckForTuckAndRun :: RollOut : Position {} -- Check Position: {}", position,
+                     crossing);
+  const ListOfUnits defenders = GetOpponents(f, unit, [&](const ZarnUnit& opponent) {
+    return !opponent.IsImmobilized() && IsWithin(opponent.GetXZPosition(), crossing, constants.qbTuckAndRunRadius);
+  });
+  QuarterbackLogging(f, "\t[QB AI] : CheckForTuckAndRun : RollOut : Number of Defenders: {}", defenders.Count());
+  return defenders.IsEmpty();
 }
 
 // He hands the ball to himself, which makes a runner of him.

@@ -34,6 +34,12 @@ void UpdateTimers(Frame& f, const ZarnUnit& unit, QBState& state) {
   (inPocket ? state.inPocketTimeElapsed : state.rollOutTimeElapsed) += f.DeltaTime();
 }
 
+// Without a receiver on the field there is nothing to wait for, and past the line nobody may throw or be sacked.
+bool HasToRun(Frame& f, const ZarnUnit& unit, const QBState& state) {
+  return state.timeWithoutReceivers >= f.Globals().constants->qbTimeWithoutReceiverBeforeTuckAndRun ||
+         unit.CrossedLoS(f);
+}
+
 }  // namespace
 
 // ---- Without the ball a quarterback blocks
@@ -93,6 +99,7 @@ void Quarterback::OnUpdatePassPlay(Frame& f, ZarnUnit& unit, QBState& state) con
   QuarterbackLogging(f, "[QB AI] : Passing PlayState: {}", state.playState);
   UpdateTimers(f, unit, state);
   UpdateSafetyLevel(f, unit, state);
+  if (HasToRun(f, unit, state)) return StartTuckAndRun(f, unit, state);
   UpdatePassState(f, unit, state);
 }
 

@@ -58,6 +58,21 @@ TEST(Quarterbacks, RunFromARollOutWhenTheWayIsFree) {
   }
 }
 
+// Otherwise he would stand there until the play is broken off: nobody can sack him beyond the line.
+TEST(Quarterbacks, RunWhenTheyCannotPassAnyMore) {
+  for (std::string_view archetype : {PocketPasser, EscapeArtist, Runner, FreeUnit}) {
+    QuarterbackScene alone;
+    EXPECT_EQ(alone.DecidesWithin(alone.Snap(archetype), 5), "runs") << archetype;
+
+    QuarterbackScene pastTheLine;
+    ZarnUnit& quarterback = pastTheLine.Snap(archetype);
+    pastTheLine.AddUnit(0, "WideReceiverAllPurpose", {-4, -1});
+    EXPECT_NE(pastTheLine.Decides(quarterback), "runs") << archetype;
+    quarterback.transform.position.z = 1;
+    EXPECT_EQ(pastTheLine.Decides(quarterback), "runs") << archetype;
+  }
+}
+
 TEST(Quarterbacks, DecideAtTheEdgeOfTheField) {
   const struct {
     std::string_view archetype;
