@@ -132,7 +132,8 @@ void ReceiveBallBehaviour::OnUpdateDecisionPhase(Frame& f, ZarnUnit& unit, Recei
 
 void ReceiveBallBehaviour::OnUpdateActionPhase(Frame& f, ZarnUnit& unit, ReceiveBallState& state) const {
   if (state.receptionForward && state.receptionMove) {
-    unit.AttemptToMove(f, unit.intendedDirection);
+    const bool isCatching = state.delay <= 0;  // from then on plain running must not replace the animation
+    unit.AttemptToMove(f, unit.intendedDirection, !isCatching);
   } else {
     AIUtil::MoveOrStop(f, unit, state.targetPosition);
   }

@@ -45,6 +45,11 @@ TEST(GoGetBall, PreparesTheCatchInTheLastSecondOfTheFlight) {
 
   while (ball.transferTime > 0) scene.Tick();
   EXPECT_EQ(scene.Game().GetBallRunner(scene.f), &receiver);
+
+  while (receiver.GetCurrentBehaviourType() == &ReceiveBallBehaviour::Class) {
+    EXPECT_EQ(receiver.unitAnimator.animTrigger, UnitAnimationTrigger::ReceptionMove) << "he runs on as he catches";
+    scene.Tick();
+  }
 }
 
 }  // namespace
