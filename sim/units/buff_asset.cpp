@@ -18,9 +18,13 @@ BuffAsset::BuffAsset(const base::Value& row) {
   guid = "buff_" + id;
   base::TryGetBool(row, "stackable", m_stackable, base::EOnNotFound::LogError);
   for (const auto& [name, entry] : row["attributes"].Entries()) {
-    if (!entry.Entries().empty()) m_attributes.push_back(ReadAttribute(entry));
+    if (entry.Entries().empty()) continue;
+    try {
+      m_attributes.push_back(ReadAttribute(entry));
+    } catch (const std::exception& failure) {  // the buff's other changes remain
+      base::Logger::LogError("{} (attribute \"{}\" of buff {})", failure.what(), name, id);
+    }
   }
-  if (m_attributes.empty()) throw UnusableRow("Buff {} changes nothing", id);
   base::TryGetString(row, "asset", asset, base::EOnNotFound::Nothing);
   base::TryGetString(row, "inverseAsset", inverseAsset, base::EOnNotFound::Nothing);
 }

@@ -109,23 +109,30 @@ TEST_F(Buffs, EndWhenTheirConditionIsMet) {
   }
 }
 
-TEST(BuffSheet, LeavesOutUnusableRows) {
+TEST(BuffSheet, LeavesOutWhatCannotBeUsed) {
   const std::size_t conditions = CreateBuffs(*base::ParseJson(R"({"buffs": []})")).size();
-  for (const char* row : {
-           "null",
-           R"({"id": "a", "class": "Unheard", "stackable": true, "attributes": {}})",
-           R"({"id": "a", "class": "UnitBuff", "stackable": true, "attributes": {
-               "a": {"id": 19, "amount": 1, "operator": "sum", "amountModifier": "NoModifier"}}})",
-           R"({"id": "a", "class": "UnitBuff", "stackable": true, "attributes": {
-               "a": {"id": 1, "amount": 1, "operator": "sum", "amountModifier": "Unheard"}}})",
-           R"({"id": "a", "class": "UnitBuff", "stackable": true, "attributes": {
-               "a": {"id": 1, "amount": 1, "operator": "power", "amountModifier": "NoModifier"}}})",
-       }) {
+  const struct {
+    const char* row;
+    std::size_t buffs;  // without its unusable attributes a buff is still one
+  } cases[] = {
+      {"null", 0},
+      {R"({"id": "a", "class": "Unheard", "stackable": true, "attributes": {}})", 0},
+      {R"({"id": "a", "class": "UnitBuff", "stackable": true, "attributes": {
+          "a": {"id": 19, "amount": 1, "operator": "sum", "amountModifier": "NoModifier"}}})",
+       1},
+      {R"({"id": "a", "class": "UnitBuff", "stackable": true, "attributes": {
+          "a": {"id": 1, "amount": 1, "operator": "sum", "amountModifier": "Unheard"}}})",
+       1},
+      {R"({"id": "a", "class": "UnitBuff", "stackable": true, "attributes": {
+          "a": {"id": 1, "amount": 1, "operator": "power", "amountModifier": "NoModifier"}}})",
+       1},
+  };
+  for (const auto& [row, buffs] : cases) {
     SCOPED_TRACE(row);
     base::Value data = base::Value::Map();
     data.Set("buffs", base::Value::List({*base::ParseJson(row)}));
     LogLines log;
-    EXPECT_EQ(CreateBuffs(data).size(), conditions);
+    EXPECT_EQ(CreateBuffs(data).size(), conditions + buffs);
     EXPECT_EQ(log.Take().size(), 1u);
   }
 }
