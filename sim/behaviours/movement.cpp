@@ -87,8 +87,7 @@ void Movement::Update(Frame& f, Entity& owner, FP deltaTime, Transform3D& transf
 }
 
 void MovementSystem::Update(Frame& f) {
-  if (!f.Globals().matchStarted || f.Globals().matchFinished || f.IsMatchPaused()) return;
-  if (!f.GetGameData().canUpdateSystems) return;
+  if (!f.CanUpdateSystems() || f.IsMatchPaused()) return;
   f.Each<Movement, Transform3D>([&](Entity& entity, Movement& movement, Transform3D& transform) {
     movement.Update(f, entity, f.DeltaTime(), transform);
     if (auto* looker = f.Find<TargetLooker>(&entity)) looker->Update(f, movement, transform);

@@ -310,13 +310,12 @@ void UpdateStruggle(Frame& f, ZarnUnit& runner) {
 void RunnerTacklersSystem::OnInit(Frame& f) { f.Create<TacklerController>(); }
 
 void RunnerTacklersSystem::Update(Frame& f) {
-  const Globals& globals = f.Globals();
-  ZarnGameData* game = f.GetGameDataInstance();
-  if (!globals.matchStarted || globals.matchFinished || !game || !game->canUpdateSystems || f.IsMatchPaused()) return;
+  if (!f.CanUpdateSystems() || f.IsMatchPaused()) return;
 
-  const GamePhase& phase = game->currentState.gamePhase;
+  const ZarnGameData& game = f.GetGameData();
+  const GamePhase& phase = game.currentState.gamePhase;
   if (phase == GamePhase::PickAPlay) return UpdateSack(f);
-  ZarnUnit* runner = game->GetBallRunner(f);
+  ZarnUnit* runner = game.GetBallRunner(f);
   if (!runner) return;
 
   // Each step may end the play, or give the runner a lock that protects him from the next one.

@@ -79,6 +79,11 @@ void Frame::ResumeAllManaBars() {
   Each<ManaBar>([](Entity&, ManaBar& bar) { bar.Resume(); });
 }
 
+bool Frame::CanUpdateSystems() {
+  const ZarnGameData* gameData = GetGameDataInstance();
+  return Globals().matchStarted && !Globals().matchFinished && gameData && gameData->canUpdateSystems;
+}
+
 bool Frame::PauseMatch() {
   ZarnMatchState* state = GetMatchState();
   if (!state || state->paused || !state->canBePaused) return false;

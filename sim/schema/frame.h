@@ -50,6 +50,8 @@ class Frame : public FrameOf<Frame, MatchSchema> {
   void PauseAllManaBars();
   void ResumeAllManaBars();
 
+  bool CanUpdateSystems();  // the match is being played: after its opening, before its end
+
   // ---- Pause; stops the clock, not the energy bars
 
   bool PauseMatch();  // true when this call paused it

@@ -102,7 +102,7 @@ int BuffManager::GetBuffCount() const {
 // ---- Every tick
 
 void BuffSystem::Update(Frame& f) {
-  if (!f.Globals().matchStarted || f.Globals().matchFinished || !f.GetGameData().canUpdateSystems) return;
+  if (!f.CanUpdateSystems()) return;
   for (ZarnUnit& unit : f.All<ZarnUnit>()) unit.buffManager.Update(f, unit);
 }
 
