@@ -22,6 +22,20 @@ bool IsStruggling(Frame& f, const ZarnUnit* runner) {
   return state && state->tackleInteraction == TackleInteractionType::High;
 }
 
+// A little past the runner.
+void DiveForRunner(Frame& f, ZarnUnit& unit) {
+  const FPVector2 position = unit.GetXZPosition();
+  FPVector2 direction = unit.intendedDirection;
+  FP distance = 1;
+  if (const ZarnUnit* runner = f.GetGameData().GetBallRunner(f)) {
+    direction = Normalize(runner->GetXZPosition() - position);
+    distance = unit.DistanceFromUnit(*runner) + DiveBeyond;
+  }
+  unit.SetFacingDirection(direction, true);
+  unit.GoToPositionInTime(position + direction * distance, DiveTime);
+  unit.PlayAnimation(f, UnitAnimationTrigger::TackleFailedStart);
+}
+
 }  // namespace
 
 // ---- After the ball
@@ -92,32 +106,13 @@ void TackleFailedBehaviour::OnUpdateActionPhase(Frame& f, ZarnUnit& unit, Tackle
   if (state.delay > 0) {
     state.delay -= f.DeltaTime();
     if (state.delay > 0) return target ? AIUtil::MoveOrStop(f, unit, target->GetXZPosition()) : unit.StopMovement();
-    Dive(f, unit);
+    DiveForRunner(f, unit);
     state.time = TimeUntilRecovered;
     state.timeStand = TimeUntilStandUp;
   }
 
-  auto runsOut = [&](FP& time) {
-    if (time <= 0) return false;
-    time -= f.DeltaTime();
-    return time <= 0;
-  };
-  if (runsOut(state.timeStand)) unit.PlayAnimation(f, UnitAnimationTrigger::TackleFailedEnd);
-  if (runsOut(state.time)) ReleaseLock(f, unit);
-}
-
-// A little past the runner.
-void TackleFailedBehaviour::Dive(Frame& f, ZarnUnit& unit) {
-  const FPVector2 position = unit.GetXZPosition();
-  FPVector2 direction = unit.intendedDirection;
-  FP distance = 1;
-  if (const ZarnUnit* runner = f.GetGameData().GetBallRunner(f)) {
-    direction = Normalize(runner->GetXZPosition() - position);
-    distance = unit.DistanceFromUnit(*runner) + DiveBeyond;
-  }
-  unit.SetFacingDirection(direction, true);
-  unit.GoToPositionInTime(position + direction * distance, DiveTime);
-  unit.PlayAnimation(f, UnitAnimationTrigger::TackleFailedStart);
+  if (RunsOut(f, state.timeStand)) unit.PlayAnimation(f, UnitAnimationTrigger::TackleFailedEnd);
+  if (RunsOut(f, state.time)) ReleaseLock(f, unit);
 }
 
 // ---- Wrestling

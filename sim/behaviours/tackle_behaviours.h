@@ -19,9 +19,6 @@ class TackleFailedBehaviour : public LockBehaviourOf<TackleFailedBehaviour, Tack
   void OnStart(Frame& f, ZarnUnit& unit, TackleFailedState& state) const override;
   void OnGameDataCurrentStateChange(Frame& f, ZarnUnit& unit, TackleFailedState& state) const override;
   void OnUpdateActionPhase(Frame& f, ZarnUnit& unit, TackleFailedState& state) const override;
-
- private:
-  static void Dive(Frame& f, ZarnUnit& unit);
 };
 
 // Holds on to the runner.
