@@ -70,7 +70,7 @@ FP GetPursuitSpeedFactor(Frame& f, const ZarnUnit& unit, const ZarnUnit& target)
   return lag > f.YardsToFieldUnits(10) && lag < farAway ? constants.jogSpeedReduction : FP(1);
 }
 
-FP GetAnimDirection(Frame&, const ZarnUnit& unit, FPVector2 position, bool dynamicDirection) {
+FP GetAnimDirection(const ZarnUnit& unit, FPVector2 position, bool dynamicDirection) {
   FPVector2 right = Normalize(TurnAlong({1, 0}, unit.targetLooker.heading));
   FP side = Dot(Normalize(position - unit.GetXZPosition()), right);
   if (dynamicDirection) return side;

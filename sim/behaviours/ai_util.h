@@ -27,7 +27,7 @@ void MoveOrStop(Frame& f, ZarnUnit& unit, FPVector2 target);
 FP GetPursuitSpeedFactor(Frame& f, const ZarnUnit& unit, const ZarnUnit& target);
 
 // On which side of the unit's heading a point lies: -1 left, 1 right, 0 about ahead or behind; dynamic: all between.
-FP GetAnimDirection(Frame& f, const ZarnUnit& unit, FPVector2 position, bool dynamicDirection = false);
+FP GetAnimDirection(const ZarnUnit& unit, FPVector2 position, bool dynamicDirection = false);
 
 }  // namespace AIUtil
 }  // namespace Kalvon::ZarnVorda

@@ -52,7 +52,7 @@ void Ball::PlaceInLineOfScrimmage(Frame& f) {
   PlaceInMidColumn(f);
 }
 
-void Ball::ResetState(Frame&) {
+void Ball::ResetState() {
   transferType = TransferType::None;
   wasMoving = false;
   passResolution = PassResolutionType::None;
@@ -151,8 +151,8 @@ void Ball::SetPassResolution(Frame& f) {
       return;
     case TransferType::Kick:
       if (game.OnFieldGoal()) return;  // nobody runs with a missed one
-      if (game.currentState.gamePhase == GamePhase::BallFlyingKick) {  // another unit may be better placed by now
-        ZarnUnit* receiver = GetKickReceiver(f);
+      if (game.currentState.gamePhase == GamePhase::BallFlyingKick) {
+        ZarnUnit* receiver = GetKickReceiver(f);  // another unit may be better placed by now
         game.SetBallCarrier(f, receiver);
         game.SetBallRunnerCandidate(f, receiver);
       }

@@ -33,7 +33,6 @@ struct Ball : EntityOf<Ball, 48, 1> {
 
   FPVector2 Position() const { return Ground(transform.position); }
   bool IsInQBPass() const { return IsQBPass(transferType); }
-  bool IsShortPass() const { return transferType == TransferType::HandOff || transferType == TransferType::PassBullet; }
   static constexpr bool IsQBPass(TransferType type) {
     return type == TransferType::PassBullet || type == TransferType::PassLob || type == TransferType::PassHailMary;
   }
@@ -48,7 +47,7 @@ struct Ball : EntityOf<Ball, 48, 1> {
   void PlaceInKickPosition(Frame& f);
   void PlaceInMidColumn(Frame& f);
   void PlaceInLineOfScrimmage(Frame& f);
-  void ResetState(Frame& f);
+  void ResetState();
 
   // ---- Under way
 

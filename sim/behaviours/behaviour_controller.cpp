@@ -6,8 +6,6 @@
 
 namespace Kalvon::ZarnVorda {
 
-bool BehaviourController::HasActiveBehaviour() const { return static_cast<bool>(behaviour); }
-
 const AssetClass* BehaviourController::GetBehaviourType() const {
   const Behaviour* running = behaviour.Get();
   return running ? &running->GetClass() : nullptr;

@@ -16,13 +16,7 @@ struct BehaviourController {
   EntityRef behaviourState;
   using Fields = FieldList<&BehaviourController::behaviour, &BehaviourController::behaviourState>;
 
-  bool HasActiveBehaviour() const;
   const AssetClass* GetBehaviourType() const;  // none without a behaviour
-
-  template <class T>
-  T* GetCurrentBehaviour() const {  // exactly a T: a derived class gives none
-    return GetBehaviourType() == &T::Class ? AssetDatabase::Find<T>(behaviour.id) : nullptr;
-  }
 
   // The match's one instance of exactly this class.
   static const Behaviour* GetBehaviour(Frame& f, const AssetClass& type);

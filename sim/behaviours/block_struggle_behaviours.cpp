@@ -50,9 +50,7 @@ void BlockStrugglingBehaviour::OnUpdateActionPhase(Frame& f, ZarnUnit& unit, Blo
   UnitBlockManager& block = unit.unitBlockManager;
   ZarnUnit* opponent = block.GetOpponent(f);
   if (!opponent) return block.ReleaseBlock(f, unit);
-  if (block.currentStruggleType == StruggleType::None || state.time <= 0 || HaveDriftedApart(unit, *opponent)) {
-    return block.ResolveStruggle(f, unit);
-  }
+  if (state.time <= 0 || HaveDriftedApart(unit, *opponent)) return block.ResolveStruggle(f, unit);
 
   if (state.nextAttackTime <= 0) {
     UnitStamina::ReceiveBlockDamage(f, *opponent, unit);

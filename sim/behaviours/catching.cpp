@@ -51,7 +51,7 @@ void FaceForReception(Frame& f, ZarnUnit& unit, const ReceiveBallState& state) {
 void StartReception(Frame& f, ZarnUnit& unit, const ReceiveBallState& state) {
   const FPVector2 ball = f.GetGameData().GetBall(f)->Position();
   FP direction =
-      ReceiveBallBehaviour::IsReceptionLookAt(state.reception) ? FP(0) : AIUtil::GetAnimDirection(f, unit, ball);
+      ReceiveBallBehaviour::IsReceptionLookAt(state.reception) ? FP(0) : AIUtil::GetAnimDirection(unit, ball);
   unit.PlayAnimation(f, state.animTrigger, ReceiveBallBehaviour::GetReceptionVariantTrigger(state.reception), direction,
                      true, state.animVariantIndex);
   if (state.reception == ReceptionType::Stand || state.reception == ReceptionType::Jump) unit.SetFacingPosition(ball);

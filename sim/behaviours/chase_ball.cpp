@@ -42,7 +42,7 @@ void UpdateReceptionAnimation(Frame& f, ZarnUnit& unit, GoGetBallState& state) {
     if (RunsOut(f, reception.timeDelay)) PlayReceptionAnimation(f, unit);
   } else {
     bool looksAt = ReceiveBallBehaviour::IsReceptionLookAt(reception.type);
-    unit.unitAnimator.animDirection = looksAt ? FP(0) : AIUtil::GetAnimDirection(f, unit, ball.Position());
+    unit.unitAnimator.animDirection = looksAt ? FP(0) : AIUtil::GetAnimDirection(unit, ball.Position());
     if (!ReceiveBallBehaviour::IsReceptionMove(reception.type)) state.ballTargetPoint = unit.GetXZPosition();
   }
   if (reception.timeDuration > 0) reception.timeDuration -= f.DeltaTime();

@@ -58,11 +58,6 @@ void Movement::GoToPositionInTime(FPVector2 target, FP time, const Transform3D& 
   GoToPosition(target, distance / (time > 0 ? time : SHORTEST_TIME), transform, onReach);
 }
 
-FP Movement::TimeToReachPosition(FPVector2 position, const Transform3D& transform, FP slowFactor) const {
-  FP speed = Speed();
-  return Distance(position, Ground(transform.position)) / ((speed > 0 ? speed : originalSpeed) * slowFactor);
-}
-
 void Movement::Update(Frame& f, Entity& owner, FP deltaTime, Transform3D& transform) {
   if (UseAcceleration() && Distance(velocity, desiredVelocity) > SPEED_ACCEL_GIMMIE) {
     bool stops = Length(desiredVelocity) <= STOP_MAX_SPEED || Dot(velocity, desiredVelocity) <= 0;

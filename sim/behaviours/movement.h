@@ -25,11 +25,9 @@ struct Movement {
   void Init(FP speed, FP acceleration);
 
   bool IsMoving() const { return velocity != FPVector2{}; }
-  bool IsDesiredMoving() const { return desiredVelocity != FPVector2{}; }
   bool UseAcceleration() const { return acceleration > 0 && !useTimeOverride; }
   FP Speed() const { return Length(velocity); }
   FPVector2 Direction() const { return Normalize(velocity); }
-  FPVector2 DesiredDirection() const { return Normalize(desiredVelocity); }
 
   void Stop(bool instant);
   void Move(FPVector2 direction, FP speedFactor, FP speed);
@@ -39,7 +37,6 @@ struct Movement {
   void GoToPosition(FPVector2 target, FP speed, const Transform3D& transform, AssetRef<GameAction> onReach = {});
   void GoToPosition(FPVector2 target, const Transform3D& transform, AssetRef<GameAction> onReach = {});
   void GoToPositionInTime(FPVector2 target, FP time, const Transform3D& transform, AssetRef<GameAction> onReach = {});
-  FP TimeToReachPosition(FPVector2 position, const Transform3D& transform, FP slowFactor) const;
 
   void Update(Frame& f, Entity& owner, FP deltaTime, Transform3D& transform);
 };

@@ -51,12 +51,6 @@ std::size_t IndexOf(Interaction interaction) { return static_cast<std::size_t>(i
 
 }  // namespace
 
-FP RatingsList::GetTotal() const {
-  FP total;
-  for (const Rating& rating : *this) total += rating.rating;
-  return total;
-}
-
 void RatingsList::ApplyModifier(int index, FP modifier) {
   if (index < 0 || index >= Count()) return;
   FP& changed = (*this)[index].rating;

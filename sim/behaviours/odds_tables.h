@@ -19,7 +19,6 @@ struct Rating {
 class RatingsList : public FixedList<Rating, 4> {
  public:
   void ApplyModifier(int index, FP modifier);  // the other outcomes make room, or fill the gap
-  FP GetTotal() const;
 };
 
 enum class Interaction {

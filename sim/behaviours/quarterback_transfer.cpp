@@ -49,7 +49,7 @@ FP FaceHandoff(Frame& f, ZarnUnit& unit, const QuarterbackTransferBallState& sta
     return 0;
   }
   unit.SetFacingPosition(ahead, true);
-  return AIUtil::GetAnimDirection(f, unit, back, true);
+  return AIUtil::GetAnimDirection(unit, back, true);
 }
 
 void FaceStandingPass(Frame& f, ZarnUnit& unit, const QuarterbackTransferBallState& state) {

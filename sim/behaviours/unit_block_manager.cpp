@@ -129,8 +129,6 @@ void UnitBlockManager::SetupNewTarget(Frame& f, ZarnUnit& unit, ZarnUnit& target
 }
 
 void UnitBlockManager::ResolveStruggle(Frame& f, ZarnUnit& unit) {
-  if (currentStruggleType == StruggleType::None) return ReleaseBlock(f, unit);
-
   ZarnUnit* target = GetBlockTarget(f);
   if (!target) {
     // The blocker decides, unless something has torn him away: nobody waits for him then.

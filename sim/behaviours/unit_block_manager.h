@@ -27,7 +27,6 @@ struct UnitBlockManager {
   // `unit` is the one whose manager this is.
   void SetupNewTarget(Frame& f, ZarnUnit& unit, ZarnUnit& target);  // the struggle begins, and may be over at once
   void ResolveStruggle(Frame& f, ZarnUnit& unit);  // of the two only the blocker's call decides anything
-  void EndStruggleEarly() { currentStruggleType = StruggleType::None; }  // in the unit's next action pass
   void ReleaseBlock(Frame& f, ZarnUnit& unit);
 
  private:

@@ -14,8 +14,6 @@ int PlaceOf(const Places& places, EntityRefOf<ZarnUnit> unit) {
   return -1;
 }
 
-bool Contains(const Places& places, EntityRefOf<ZarnUnit> unit) { return !unit.IsNone() && PlaceOf(places, unit) >= 0; }
-
 // The fourth one is not taken.
 void Add(Places& places, EntityRefOf<ZarnUnit> unit) {
   if (int free = PlaceOf(places, {}); free >= 0) places[free] = unit;
@@ -36,8 +34,9 @@ bool IsAnySet(const Places& places) {
 
 bool UnitMarkManager::IsMarking() const { return IsAnySet(markedUnits); }
 bool UnitMarkManager::IsMarked() const { return IsAnySet(markers); }
-bool UnitMarkManager::ContainsMarkedUnit(EntityRefOf<ZarnUnit> unit) const { return Contains(markedUnits, unit); }
-bool UnitMarkManager::ContainsMarker(EntityRefOf<ZarnUnit> unit) const { return Contains(markers, unit); }
+bool UnitMarkManager::ContainsMarkedUnit(EntityRefOf<ZarnUnit> unit) const {
+  return !unit.IsNone() && PlaceOf(markedUnits, unit) >= 0;
+}
 int UnitMarkManager::GetMarkerIndex(EntityRefOf<ZarnUnit> unit) const { return PlaceOf(markers, unit); }
 
 void UnitMarkManager::MarkUnit(Frame& f, ZarnUnit& unit, ZarnUnit& target) {

@@ -16,7 +16,6 @@ struct UnitMarkManager {
   bool IsMarking() const;
   bool IsMarked() const;
   bool ContainsMarkedUnit(EntityRefOf<ZarnUnit> unit) const;
-  bool ContainsMarker(EntityRefOf<ZarnUnit> unit) const;
   int GetMarkerIndex(EntityRefOf<ZarnUnit> unit) const;  // -1 for a unit that does not mark this one
 
   // `unit` is the one whose manager this is.

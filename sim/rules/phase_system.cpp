@@ -219,7 +219,7 @@ void GamePhaseSystem::EndStuckPlay(Frame& f) {
   if (played > LongestPlay) {
     f.Signal(&MatchSystem::OnStopPlay, StopPlayType::Tackle);
   } else if (played > LongestSnap && (phase == GamePhase::Snap || phase == GamePhase::SnapFieldGoal)) {
-    data.GetBall(f)->ResetState(f);
+    data.GetBall(f)->ResetState();
     if (ZarnUnit* carrier = data.GetBallCarrier(f)) {
       f.Signal(&MatchSystem::OnTransferComplete, carrier, TransferType::Snap, nullptr);
     } else {

@@ -103,7 +103,7 @@ void GamePhaseSystem::SetupMainPhase(Frame& f) {
 
   ReleaseLockBehaviours(f);
   for (ZarnUnit& unit : f.All<ZarnUnit>()) unit.OnSetup();
-  data.GetBall(f)->ResetState(f);
+  data.GetBall(f)->ResetState();
   data.sackedQB = false;
   data.sacker = {};
   data.SetBallRunner(f, nullptr);

@@ -26,7 +26,6 @@ void FindContacts(Frame& f, ZarnUnit& unit, Contacts& contacts) {
   EntityPhysics& physics = unit.entityPhysics;
   if (!physics.collisionsEnabled) return;
 
-  physics.avgSpeed = 0;
   auto own = static_cast<std::size_t>(unit.Index());
   for (ZarnUnit& other : f.All<ZarnUnit>()) {
     auto others = static_cast<std::size_t>(other.Index());
@@ -35,7 +34,6 @@ void FindContacts(Frame& f, ZarnUnit& unit, Contacts& contacts) {
 
     contacts[own].set(others);
     contacts[others].set(own);
-    if (other.entityPhysics.initialized) physics.avgSpeed += other.movement.Speed();
 
     FPVector2 away = unit.GetXZPosition() - other.GetXZPosition();
     away = away == FPVector2{} ? FPVector2{1, 0} : Normalize(away);
@@ -44,10 +42,9 @@ void FindContacts(Frame& f, ZarnUnit& unit, Contacts& contacts) {
   }
 }
 
-void Push(Frame& f, ZarnUnit& unit, std::size_t contactCount) {
+void Push(Frame& f, ZarnUnit& unit) {
   EntityPhysics& physics = unit.entityPhysics;
   if (physics.pushDirection != FPVector2{} && physics.initialized) {
-    physics.avgSpeed = (physics.avgSpeed + unit.movement.Speed()) / FP(static_cast<int>(contactCount) + 1);
     FPVector2 offset{};
     if (physics.canBePushed && physics.collisionsEnabled) {
       offset = physics.pushDirection * physics.config->pushForce * f.DeltaTime();
@@ -67,15 +64,12 @@ void EntityPhysics::Init(FP collisionRadius) {
 }
 
 void EntityPhysics::AddToPushDirection(FPVector2 direction) { pushDirection = Normalize(pushDirection + direction); }
-FP EntityPhysics::CollisionSpeedFactor(FP speed) const {
-  return avgSpeed == 0 || speed == 0 ? FP(1) : avgSpeed / speed;
-}
 
 void EntityPhysicsSystem::Update(Frame& f) {
-  if (!f.Globals().matchStarted || f.Globals().matchFinished || !f.GetGameData().canUpdateSystems) return;
+  if (!f.CanUpdateSystems()) return;
   Contacts contacts;
   for (ZarnUnit& unit : f.All<ZarnUnit>()) FindContacts(f, unit, contacts);
-  for (ZarnUnit& unit : f.All<ZarnUnit>()) Push(f, unit, contacts[static_cast<std::size_t>(unit.Index())].count());
+  for (ZarnUnit& unit : f.All<ZarnUnit>()) Push(f, unit);
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -17,7 +17,7 @@ struct EntityPhysics {
   AssetRef<EntityPhysicsConfig> config;
   bool collisionsEnabled;
   bool initialized;         // on the field; only then the unit is moved
-  FP avgSpeed;              // of the unit and those that touch it
+  FP avgSpeed;              // carried, not read
   FPVector2 pushDirection;  // normalised
   FP radius;
   bool canBePushed;
@@ -28,11 +28,8 @@ struct EntityPhysics {
 
   void Init(FP radius);
   void AddLayer(PhysicsLayer added) { layer |= static_cast<std::int32_t>(added); }
-  void RemoveLayer(PhysicsLayer removed) { layer &= ~static_cast<std::int32_t>(removed); }
-  bool HasLayer(PhysicsLayer bit) const { return (layer & static_cast<std::int32_t>(bit)) != 0; }
 
   void AddToPushDirection(FPVector2 direction);
-  FP CollisionSpeedFactor(FP speed) const;  // 1 when nothing moves
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -17,8 +17,6 @@ FP BorderAndEndZoneSize(Frame& f, const PlayField& field) {
   return FP((data.fieldBorderCellSize + data.endZoneRows) * field.NodeSize);
 }
 
-bool IsBetween(FP value, FP low, FP high) { return value >= low && value <= high; }
-
 }  // namespace
 
 PlayField::PlayField(int rows, int columns, int nodeSize) : NodeSize(nodeSize), Columns(columns), Rows(rows) {
@@ -37,9 +35,6 @@ int PlayField::GetColumnByFieldPosition(FP x) const {
   return ClampColumn(Floor((x - BottomLeftCorner().x) / FP(NodeSize)));
 }
 int PlayField::GetRowByFieldPosition(FP z) const { return ClampRow(Floor((z - BottomLeftCorner().y) / FP(NodeSize))); }
-int PlayField::GetRowByRoundedFieldPosition(FP z) const {
-  return ClampRow(Round((z - BottomLeftCorner().y) / FP(NodeSize)));
-}
 
 FPVector2 PlayField::FieldToCellCenterPosition(FPVector2 position) const {
   return GetCellCenterPosition(GetRowByFieldPosition(position.y), GetColumnByFieldPosition(position.x));
@@ -52,23 +47,6 @@ FP PlayField::ClampZPosition(FP z) const { return Clamp(z, BottomLeftCorner().y,
 
 FPVector2 PlayField::ClampPosition(FPVector2 position) const {
   return {ClampXPosition(position.x), ClampZPosition(position.y)};
-}
-
-bool PlayField::IsZInRows(FP z, int startRow, int endRow) const {
-  return IsBetween(z, GetZPosition(startRow), GetZPosition(endRow + 1));
-}
-bool PlayField::IsXInColumns(FP x, int startColumn, int endColumn) const {
-  return IsBetween(x, GetXPosition(startColumn), GetXPosition(endColumn + 1));
-}
-bool PlayField::IsPositionInRows(FPVector2 position, int startRow, int endRow) const {
-  return IsZInRows(position.y, startRow, endRow) && IsXInColumns(position.x, 0, Columns - 1);
-}
-bool PlayField::IsPositionInColumns(FPVector2 position, int startColumn, int endColumn) const {
-  return IsXInColumns(position.x, startColumn, endColumn) && IsZInRows(position.y, 0, Rows - 1);
-}
-
-FPVector2 PlayField::GetClosestSideEdgeToPosition(FPVector2 position) const {
-  return {position.x < Center.x ? BottomLeftCorner().x : TopRightCorner().x, position.y};
 }
 
 bool PlayField::IsOutOfBounds(FPVector2 position, FP borderSize) const {

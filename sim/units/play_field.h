@@ -25,9 +25,7 @@ class PlayField : public AssetOf<PlayField> {
   FPVector2 BottomLeftCorner() const { return Center - HalfSize(); }
   FPVector2 TopRightCorner() const { return Center + HalfSize(); }
   FP HalfNodeSize() const { return FP(NodeSize) * FP_0_50; }
-  int MidRow() const { return Rows / 2; }
   int MidColumn() const { return Columns / 2; }
-  FP MidRowZ() const { return GetZPosition(MidRow()); }
   FP MidColumnX() const { return GetXPosition(MidColumn()); }
 
   FP GetXPosition(int column) const;  // of the cell's edge, also for a column outside
@@ -37,7 +35,6 @@ class PlayField : public AssetOf<PlayField> {
 
   int GetColumnByFieldPosition(FP x) const;
   int GetRowByFieldPosition(FP z) const;
-  int GetRowByRoundedFieldPosition(FP z) const;
   FPVector2 FieldToCellCenterPosition(FPVector2 position) const;
 
   int ClampRow(int row) const;
@@ -45,14 +42,6 @@ class PlayField : public AssetOf<PlayField> {
   FP ClampXPosition(FP x) const;
   FP ClampZPosition(FP z) const;
   FPVector2 ClampPosition(FPVector2 position) const;
-
-  // The last row or column counts whole.
-  bool IsZInRows(FP z, int startRow, int endRow) const;
-  bool IsXInColumns(FP x, int startColumn, int endColumn) const;
-  bool IsPositionInRows(FPVector2 position, int startRow, int endRow) const;
-  bool IsPositionInColumns(FPVector2 position, int startColumn, int endColumn) const;
-
-  FPVector2 GetClosestSideEdgeToPosition(FPVector2 position) const;
 
   // Measured from the origin in whole cells: with an odd number of them the outer half of the last one is out.
   bool IsOutOfBounds(FPVector2 position, FP borderSize = 0) const;

@@ -11,7 +11,7 @@ namespace Kalvon::ZarnVorda {
 struct UnitStamina {
   FP lastDrainTime;    // simulation time
   bool deBuffApplied;  // the unit is exhausted and has got the buff for it
-  bool invulnerable;   // never counts as about to be exhausted
+  bool invulnerable;   // carried, not read
   using Fields = FieldList<&UnitStamina::lastDrainTime, &UnitStamina::deBuffApplied, &UnitStamina::invulnerable>;
 
   static bool CanDrainStamina(Frame& f);

@@ -225,11 +225,6 @@ BallRunnerState* ZarnUnit::GetBallRunnerState(Frame& f) const {
 
 const AssetClass* ZarnUnit::GetCurrentBehaviourType() const { return behaviourController.GetBehaviourType(); }
 
-bool ZarnUnit::IsPosition(const AssetClass& positionType) const {
-  const Position* position = positionController.position.Get();
-  return position && position->Is(positionType);
-}
-
 bool ZarnUnit::IsChangingHorizontalDirection(FPVector2 newDirection) const {
   return intendedDirection.x != 0 && newDirection.x != 0 && Sign(intendedDirection.x) != Sign(newDirection.x);
 }
@@ -289,7 +284,6 @@ TeamGameData& ZarnUnit::GetOpponentTeamGameData(Frame& f) const {
   return f.GetGameData().GetOpponentTeamGameData(team);
 }
 Coach* ZarnUnit::GetCoach(Frame& f) const { return f.Get(GetTeamGameData(f).coach); }
-Coach* ZarnUnit::GetOpponentCoach(Frame& f) const { return f.Get(GetOpponentTeamGameData(f).coach); }
 
 bool ZarnUnit::IsPlayingOffense(Frame& f) const {
   const Coach* coach = GetCoach(f);

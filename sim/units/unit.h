@@ -28,7 +28,6 @@
 
 namespace Kalvon::ZarnVorda {
 
-class ListOfUnits;
 class UnitAttributes;
 struct ArchetypeCommonData;
 struct ReceptionAnimationData;
@@ -182,7 +181,6 @@ struct ZarnUnit : EntityOf<ZarnUnit, 86, 40> {
   FieldArea* GetCoverZone(Frame& f) const;
   BallRunnerState* GetBallRunnerState(Frame& f) const;
   const AssetClass* GetCurrentBehaviourType() const;
-  bool IsPosition(const AssetClass& positionType) const;
   bool IsChangingHorizontalDirection(FPVector2 newDirection) const;
   bool IsAtPosition(FPVector2 position) const;
 
@@ -209,7 +207,6 @@ struct ZarnUnit : EntityOf<ZarnUnit, 86, 40> {
   TeamGameData& GetTeamGameData(Frame& f) const;
   TeamGameData& GetOpponentTeamGameData(Frame& f) const;
   Coach* GetCoach(Frame& f) const;
-  Coach* GetOpponentCoach(Frame& f) const;
   bool IsPlayingOffense(Frame& f) const;
   bool HasTheBall(Frame& f) const;
   bool IsBallRunner(Frame& f) const;
@@ -289,7 +286,6 @@ struct ZarnUnit : EntityOf<ZarnUnit, 86, 40> {
             UnitAnimationTrigger animationOverride = UnitAnimationTrigger::None);
   void StartRunStruggle(Frame& f, const ZarnUnit& target);
   bool TryMarkUnit(Frame& f, ZarnUnit& target, FP markDistance);
-  bool IsGoingToDie(const ZarnUnit& fromUnit, FP factor) const;
 
   FP GetMarkPositionOffset(Frame& f) const;
   FPVector2 GetDirectionToCenter(Frame& f) const;
@@ -306,24 +302,18 @@ struct ZarnUnit : EntityOf<ZarnUnit, 86, 40> {
   bool IsInBackfield(Frame& f) const;
   bool IsBehindUnit(Frame& f, const ZarnUnit& unit) const;
   bool IsBehindPosition(Frame& f, FPVector2 position, EntityRefOf<Team> positionTeam) const;
-  bool CrossedInitialLoS(Frame& f, FP offset = 0) const;
-  bool CrossedLoS(Frame& f, FP offset = 0) const;
+  bool CrossedInitialLoS(Frame& f) const;
+  bool CrossedLoS(Frame& f) const;
   FP DistanceFromLoS(Frame& f) const;
-  FP YardsFromLoS(Frame& f) const;
   FP GetZDirectionToGoal(Frame& f) const;
   FPVector2 GetPointToOpponentEndzone(Frame& f) const;
   FP OpponentGoalMiddlePositionOnZ(Frame& f) const;
-  bool OverOpponentEndZone(Frame& f) const;
   bool OverMidOpponentEndZone(Frame& f) const;
   FP DistanceFromGoal(Frame& f) const;
   FP DistanceFromOpponentGoal(Frame& f) const;
   FP YardsFromOpponentGoal(Frame& f) const;
   FP DistanceFromUnit(const ZarnUnit& otherUnit) const;
-  FP DistanceFromBall(Frame& f) const;
   FP DistanceFromPassTargetPosition(Frame& f) const;
-  FPVector2 GetDirectionToBall(Frame& f) const;
-  ListOfUnits CloseUnitsOnBlockInteraction(Frame& f, FP distance) const;
-  static bool GetAnimationDirectionBlockInteraction(FPVector2 pos1, const ZarnUnit& unit, FPVector2 pos2);
   bool CloseToFieldBorder(Frame& f, FP distance) const;  // side lines only
   FP DistanceToClosestBorder(Frame& f) const;
   bool IsOnLeftSideOfField(Frame& f) const;
@@ -331,12 +321,6 @@ struct ZarnUnit : EntityOf<ZarnUnit, 86, 40> {
   bool IsUnitOutsideHorizontally(Frame& f) const;
   bool IsUnitOutsideHorizontally(Frame& f, FP distance) const;
   bool IsOutsidePocket(Frame& f) const;
-  bool IsLookingBall(Frame& f) const;
-  bool WasPlayedAfterSnap(Frame& f) const;
-  bool WasPlayedAfterDown(Frame& f) const;
-
- private:
-  void Move(Frame& f, FPVector2 direction, FP speedFactor, FP speed, bool setMoveAnimation);
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -39,10 +39,6 @@ bool ZarnUnit::TryMarkUnit(Frame& f, ZarnUnit& target, FP markDistance) {
   return true;
 }
 
-bool ZarnUnit::IsGoingToDie(const ZarnUnit& fromUnit, FP factor) const {
-  return !unitStamina.invulnerable && UnitStamina::GetCurrentStamina(*this) - fromUnit.GetPower() * factor < 0;
-}
-
 // ---- Coverage
 
 FP ZarnUnit::GetMarkPositionOffset(Frame& f) const { return GetArchetypeData(f).markPositionOffset; }

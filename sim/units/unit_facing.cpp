@@ -80,7 +80,7 @@ void ZarnUnit::SetReceptionParameters(Frame& f, const ReceptionAnimationData& an
       .timeDelay = delay,
       .timeDuration = animation.duration + delay,
       .timeReception = animation.actionTime + delay,
-      .direction = AIUtil::GetAnimDirection(f, *this, ballPosition, false),
+      .direction = AIUtil::GetAnimDirection(*this, ballPosition, false),
       .trigger = animation.trigger,
       .variantTrigger = ReceiveBallBehaviour::GetReceptionVariantTrigger(animation.reception),
       .variantIndex = animation.variantIndex,

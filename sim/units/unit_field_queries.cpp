@@ -1,13 +1,10 @@
 // Where a unit stands: seen from the line of scrimmage, the end zones, the side lines and the ball.
 
 #include "sim/rules/constants_data.h"
-#include "sim/rules/list_of_units.h"
-#include "sim/rules/match_data.h"
 #include "sim/schema/frame.h"
 #include "sim/units/play_field.h"
 #include "sim/units/unit.h"
 #include "sim/units/unit_attributes.h"
-#include "sim/units/unit_search.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -29,14 +26,13 @@ bool ZarnUnit::IsBehindPosition(Frame& f, FPVector2 position, EntityRefOf<Team> 
   return f.GetGameData().IsBehindPosition(GetXZPosition(), position, positionTeam);
 }
 
-bool ZarnUnit::CrossedInitialLoS(Frame& f, FP offset) const {
-  return f.GetGameData().CrossedInitialLoS(f, GetOpponentTeamGameData(f), GetXZPosition() + FPVector2{0, offset});
+bool ZarnUnit::CrossedInitialLoS(Frame& f) const {
+  return f.GetGameData().CrossedInitialLoS(f, GetOpponentTeamGameData(f), GetXZPosition());
 }
-bool ZarnUnit::CrossedLoS(Frame& f, FP offset) const {
-  return f.GetGameData().CrossedLoS(f, GetOpponentTeamGameData(f), GetXZPosition() + FPVector2{0, offset});
+bool ZarnUnit::CrossedLoS(Frame& f) const {
+  return f.GetGameData().CrossedLoS(f, GetOpponentTeamGameData(f), GetXZPosition());
 }
 FP ZarnUnit::DistanceFromLoS(Frame& f) const { return Abs(transform.position.z - LineOfScrimmageZ(f)); }
-FP ZarnUnit::YardsFromLoS(Frame& f) const { return f.FieldUnitsToYards(DistanceFromLoS(f)); }
 
 // ---- End zones. The unit attacks the opponent's; its goal line is 0 as long as no end zone is set.
 
@@ -48,10 +44,6 @@ FPVector2 ZarnUnit::GetPointToOpponentEndzone(Frame& f) const {
   return {transform.position.x, GetOpponentTeamGameData(f).GetEndZoneClosestZ(f)};
 }
 
-bool ZarnUnit::OverOpponentEndZone(Frame& f) const {
-  FP goalLine = GetOpponentTeamGameData(f).GetEndZoneClosestZ(f);
-  return goalLine != 0 && (transform.position.z - goalLine) * Sign(goalLine) >= 0;
-}
 bool ZarnUnit::OverMidOpponentEndZone(Frame& f) const {
   FP goalLine = GetOpponentTeamGameData(f).GetEndZoneClosestZ(f);
   return (transform.position.z - OpponentGoalMiddlePositionOnZ(f)) * Sign(goalLine) > 0;
@@ -70,29 +62,8 @@ FP ZarnUnit::YardsFromOpponentGoal(Frame& f) const { return f.FieldUnitsToYards(
 FP ZarnUnit::DistanceFromUnit(const ZarnUnit& otherUnit) const {
   return Distance(GetXZPosition(), otherUnit.GetXZPosition());
 }
-FP ZarnUnit::DistanceFromBall(Frame& f) const {
-  return Distance(GetXZPosition(), f.GetGameData().GetBall(f)->Position());
-}
 FP ZarnUnit::DistanceFromPassTargetPosition(Frame& f) const {
   return Distance(GetXZPosition(), f.GetGameData().currentState.ballTargetPosition);
-}
-FPVector2 ZarnUnit::GetDirectionToBall(Frame& f) const {
-  return Normalize(f.GetGameData().GetBall(f)->Position() - GetXZPosition());
-}
-bool ZarnUnit::IsLookingBall(Frame& f) const {
-  ZarnGameData& game = f.GetGameData();
-  return Angle(intendedDirection, game.GetBall(f)->movement.Direction()) > game.matchData->minAngleToLookTheBall;
-}
-
-ListOfUnits ZarnUnit::CloseUnitsOnBlockInteraction(Frame& f, FP distance) const {
-  return FindUnits(f, [&](const ZarnUnit& unit) {
-    return &unit != this && !unit.IsDead() && (unit.IsBlocked() || unit.IsBlocking()) &&
-           IsWithin(GetXZPosition(), unit.GetXZPosition(), distance);
-  });
-}
-
-bool ZarnUnit::GetAnimationDirectionBlockInteraction(FPVector2 pos1, const ZarnUnit& unit, FPVector2 pos2) {
-  return unit.team.index == 0 ? pos1.x < pos2.x : pos1.x <= pos2.x;
 }
 
 // ---- Side lines and pocket
@@ -117,11 +88,6 @@ bool ZarnUnit::IsUnitOutsideHorizontally(Frame& f, FP distance) const {
 }
 bool ZarnUnit::IsOutsidePocket(Frame& f) const {
   return IsUnitOutsideHorizontally(f) || DistanceFromLoS(f) >= f.Globals().constants->pocketAreaDepth;
-}
-
-bool ZarnUnit::WasPlayedAfterSnap(Frame& f) const { return createTime > f.GetGameData().currentState.snapStartTime; }
-bool ZarnUnit::WasPlayedAfterDown(Frame& f) const {
-  return createTime > f.GetGameData().currentState.lastDownStartTime;
 }
 
 }  // namespace Kalvon::ZarnVorda

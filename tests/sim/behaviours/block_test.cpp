@@ -93,14 +93,6 @@ TEST_F(Block, APairThatDriftsApartDoesNotGoOn) {
   EXPECT_FALSE(blocker.HasFallen() || defender.HasFallen());
 }
 
-TEST_F(Block, EndsWithoutOutcomeWhenItIsCalledOff) {
-  PlayUntilEngaged();
-  blocker.unitBlockManager.EndStruggleEarly();
-  Tick();
-  EXPECT_FALSE(blocker.IsBlocking() || defender.IsBlocked());
-  EXPECT_TRUE(Events<EventOnBlockStruggleResolution>().empty());
-}
-
 // Each of these rounds once cost two states of the pool, until nobody could block any more.
 TEST_F(Block, ARoundThatIsWonAtOnceLeavesNothingBehind) {
   f.Globals().constants->struggleInstantWinDuration = 100;

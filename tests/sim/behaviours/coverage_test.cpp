@@ -41,7 +41,7 @@ TEST_F(Coverage, AZoneDefenderMarksWhoIsAloneInHisZone) {
   ZarnUnit& first = AddReceiver(center);
   Cover();
   EXPECT_TRUE(defender.unitMarkManager.ContainsMarkedUnit(first.Ref()));
-  EXPECT_TRUE(first.unitMarkManager.ContainsMarker(defender.Ref()));
+  EXPECT_EQ(first.unitMarkManager.GetMarkerIndex(defender.Ref()), 0);
 
   // Another one comes: the defender keeps both in sight, and marks nobody.
   ZarnUnit& second = AddReceiver(center + FPVector2{FP_0_50, 0});
