@@ -470,6 +470,7 @@ void ObjectReader::SetListSize(Node& node, std::string_view size) {
     } else if (FromText(word, number) && number != 0) {
       if (!least) least = static_cast<float>(number);
       if (!preferred) preferred = static_cast<float>(number);
+      if (!flexible) flexible = 0;  // whatever its content would take
     }
   };
   set(words.front(), element->minWidth, element->width, element->flexWidth);

@@ -58,7 +58,8 @@ Task<> ContentSystem::RunScene(std::shared_ptr<SceneLoad::State> state, std::str
 }
 
 void ContentSystem::Begin() {
-  if (!Store().Table().scenes.empty()) Scenes::LoadByIndex(0);
+  // A program may have opened another one.
+  if (Scenes::ActiveName().empty() && !Store().Table().scenes.empty()) Scenes::LoadByIndex(0);
 }
 
 void ContentSystem::Run(FrameStep step) {

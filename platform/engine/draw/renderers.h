@@ -166,7 +166,7 @@ AreaCollider* CastAgainstColliders(const Ray& ray);  // nearest enabled one
 struct Fog {
   bool on = false;
   Colour colour{0.05f, 0.08f, 0.14f, 1};
-  float begin = 20, end = 60;
+  float begin = 48, end = 90;
 };
 Fog& SceneFog();
 

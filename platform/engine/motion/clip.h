@@ -23,8 +23,9 @@ struct ClipKeys {
 bool FromText(std::string_view text, ClipKeys& keys);
 
 struct ClipTrack {
-  // As files write them. A rectangle's place is its anchored position.
-  enum class Property { place, turn, scale, alpha, colour, active, sprite, fill };
+  // As files write them. A rectangle's place is its anchored position; across moves its anchors from the parent's left
+  // edge, 0, to the right one, 1, however wide that is.
+  enum class Property { place, across, turn, scale, alpha, colour, active, sprite, fill };
 
   std::string object = ".";  // a path below the animator
   Property property = Property::place;

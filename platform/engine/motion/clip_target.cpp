@@ -54,6 +54,8 @@ Vec4 ClipTarget::Read(Property property) const {
   switch (property) {
     case Property::place:
       return object->GetRect() ? Vec4(object->GetRect()->AnchoredPosition(), 0, 0) : Vec4(object->LocalPosition(), 0);
+    case Property::across:
+      return Vec4(object->GetRect() ? object->GetRect()->AnchorMin().x : 0);
     case Property::turn:
       return Vec4(object->LocalEuler(), 0);
     case Property::scale:
@@ -70,6 +72,12 @@ void ClipTarget::Write(Property property, Vec4 value) const {
     case Property::place:
       return object->GetRect() ? object->GetRect()->SetAnchoredPosition(Vec2(value))
                                : object->SetLocalPosition(Vec3(value));
+    case Property::across:
+      if (Rect* rect = object->GetRect()) {
+        rect->SetAnchorMin({value.x, rect->AnchorMin().y});
+        rect->SetAnchorMax({value.x, rect->AnchorMax().y});
+      }
+      return;
     case Property::turn:
       return object->SetLocalEuler(Vec3(value));
     case Property::scale:

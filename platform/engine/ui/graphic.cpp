@@ -7,6 +7,14 @@
 
 namespace engine {
 
+namespace {
+
+// Of the user interface, for one pixel: a sprite with 200 pixels per unit of the world is drawn twice as fine as it is
+// shown.
+float UnitsPerPixel(const Sprite& sprite) { return sprite.pixelsPerUnit > 0 ? 100 / sprite.pixelsPerUnit : 1; }
+
+}  // namespace
+
 bool Graphic::CatchesTouches() const {
   return touches == Touches::ByComponents ? GetRect()->Parts().HandlesPointer() : touches == Touches::yes;
 }
@@ -15,13 +23,13 @@ void Image::UseNativeSize() {
   const Sprite* shown = Shown();
   if (!shown) return;
   GetRect()->SetAnchorMax(GetRect()->AnchorMin());
-  GetRect()->SetSizeDelta({shown->part.width, shown->part.height});
+  GetRect()->SetSizeDelta(Vec2(shown->part.width, shown->part.height) * UnitsPerPixel(*shown));
 }
 
 LayoutSize Image::SizeOn(int axis) const {
   const Sprite* shown = Shown();
   if (!shown) return {};
-  return {0, axis == 0 ? shown->part.width : shown->part.height, 0};
+  return {0, (axis == 0 ? shown->part.width : shown->part.height) * UnitsPerPixel(*shown), 0};
 }
 
 void Image::Paint(Painter& painter, Colour shownColour) const {
@@ -39,8 +47,12 @@ void Image::Paint(Painter& painter, Colour shownColour) const {
       return painter.Picture(*shown, area, shownColour);
     case Kind::Sliced:
       return shown->border == Vec4(0) ? painter.Picture(*shown, area, shownColour)
-                                      : painter.NinePart(*shown, area, shownColour);
+                                      : painter.NinePart(*shown, area, shownColour, UnitsPerPixel(*shown));
     case Kind::Filled:
+      if (shown->border != Vec4(0) && fill != Fill::Radial360) {  // a bar keeps its ends however full it is
+        (fill == Fill::Horizontal ? area.width : area.height) *= std::clamp(fillAmount, 0.0f, 1.0f);
+        return painter.NinePart(*shown, area, shownColour, UnitsPerPixel(*shown));
+      }
       return painter.Filled(*shown, area, shownColour, static_cast<Painter::Fill>(fill),
                             std::clamp(fillAmount, 0.0f, 1.0f));
   }

@@ -73,6 +73,11 @@ bool Fits(const UiParts& parts, int axis) {
   return IsOn(parts.fit) && (axis == 0 ? parts.fit->width : parts.fit->height);
 }
 
+float FittingSize(const UiParts& parts, int axis) {
+  float wish = Wish(parts, axis).preferred, widest = axis == 0 ? parts.fit->widest : 0;
+  return widest > 0 ? std::min(wish, widest) : wish;
+}
+
 void SetSize(Rect& rect, int axis, float size) {
   Vec2 delta = rect.SizeDelta();
   On(delta, axis) += size - On(rect.Size(), axis);
@@ -96,7 +101,7 @@ void CoverParent(Rect& rect, float ratio) {
 std::uint64_t InputsOf(const UiParts& parts, int axis) {
   Mix mix;
   if (IsOn(parts.layout)) mix(parts.layout->InputsOn(axis));
-  if (Fits(parts, axis)) mix(Wish(parts, axis).preferred);
+  if (Fits(parts, axis)) mix(FittingSize(parts, axis));
   return mix.Value();
 }
 
@@ -117,7 +122,7 @@ void PlaceBelow(Rect& rect, int axis) {
   Object& object = rect.GetObject();
   const UiParts& parts = rect.Parts();
   if (IsOn(parts.aspect)) CoverParent(rect, parts.aspect->ratio);
-  if (Fits(parts, axis)) SetSize(rect, axis, Wish(parts, axis).preferred);
+  if (Fits(parts, axis)) SetSize(rect, axis, FittingSize(parts, axis));
   if (IsOn(parts.layout)) {
     Guarded(&object, [&] { axis == 0 ? parts.layout->PlaceHorizontal() : parts.layout->PlaceVertical(); });
   }

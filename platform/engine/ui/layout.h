@@ -125,10 +125,11 @@ class GridLayout : public LayoutGroup {
 
 // Gives its own rectangle the size that its content prefers.
 class FitContent : public Component {
-  FIELDS(FitContent, Component, width, height);
+  FIELDS(FitContent, Component, width, height, widest);
 
  public:
   bool width = false, height = true;
+  float widest = 0;  // longer texts wrap; 0: as wide as they are
 };
 
 // Covers the parent with a rectangle of fixed proportions.

@@ -69,6 +69,8 @@ class Brush {
       Colour idle = m_disabled;
       if (dynamic_cast<const Text*>(&graphic)) {
         idle = m_dim;
+      } else if (!isControl && std::max({colour.r, colour.g, colour.b}) < m_disabled.b) {
+        idle = m_dim;  // a dark sign on a bright control would drown
       } else if (colour == Colour{1, 1, 1, colour.a} || !isControl) {
         idle = {colour.r * 0.5f, colour.g * 0.5f, colour.b * 0.5f, 1};
       }
