@@ -1,0 +1,281 @@
+// Shows every piece that screens are made of, and the match stage: in a window, or as a picture.
+
+#include <fmt/core.h>
+
+#include <cmath>
+#include <cstdio>
+#include <cstring>
+#include <span>
+
+#include "platform/base/file.h"
+#include "platform/engine/content/content.h"
+#include "platform/engine/content/theme.h"
+#include "platform/engine/core/frame.h"
+#include "platform/engine/draw/camera.h"
+#include "platform/engine/draw/renderers.h"
+#include "platform/engine/input/input.h"
+#include "platform/engine/motion/animator.h"
+#include "platform/engine/motion/tween.h"
+#include "platform/engine/ui/layout.h"
+#include "platform/engine/ui/widgets.h"
+
+namespace engine {
+namespace {
+
+constexpr std::string_view Usage = R"(usage: gallery [options]
+  --page NAME        Controls, Looks, Lists, Messages or Match
+  --size WxH         of the window or picture
+  --screenshot FILE  writes a PNG picture, without a display: of one page, or of all side by side
+)";
+
+constexpr std::array<std::string_view, 5> kPages{"Controls", "Looks", "Lists", "Messages", "Match"};
+
+Object& Named(Object& above, std::string_view name) {
+  Object* found = above.FindBelow(name);
+  if (!found) throw std::runtime_error(fmt::format("The gallery has no {}", name));
+  return *found;
+}
+
+// Runs from side to side, as players do who want to be looked at.
+class Runner : public Component {
+ public:
+  float speed = 2, phase = 0, turn = 0;
+
+ private:
+  void OnStart() override { m_start = GetObject().Position(); }
+  void OnFrame() override {
+    m_time += Time().step;
+    float angle = m_time * speed / kRadius + phase;
+    Vec3 at = m_start + Vec3(std::sin(angle), 0, std::cos(angle)) * kRadius;
+    GetObject().SetPosition(at);
+    GetObject().SetEuler({0, glm::degrees(angle) + 90, 0});
+    GetObject().GetBelow<Animator>()->SetFloat("Forward", speed);
+  }
+  static constexpr float kRadius = 1.3f;
+  Vec3 m_start{0};
+  float m_time = 0;
+};
+
+// What a banner's clips tell whoever has shown it.
+class BannerNotices : public Component {
+  FIELDS(BannerNotices, Component, &BannerNotices::OnShowAnimationFinish, &BannerNotices::OnHideAnimationFinish);
+
+ public:
+  void OnShowAnimationFinish() {
+    After(*this, 1, [this] { GetObject().Get<Animator>()->SetTrigger("Hide"); });
+  }
+  void OnHideAnimationFinish() {}
+};
+
+class Gallery : public Component {
+ public:
+  void ShowPage(std::string_view name) {
+    for (std::string_view page : kPages) {
+      bool isShown = page == name;
+      Named(*m_pages, page).SetActive(isShown);
+      Object& tab = Named(*m_tabs, std::string(page) + "Tab");
+      tab.Child("Label")->SetActive(!isShown);
+      tab.Child("SelectedLabel")->SetActive(isShown);
+      tab.Child("Mark")->SetActive(isShown);
+    }
+    m_stage->SetActive(name == "Match");
+  }
+
+  void Press(std::string_view button) { Named(*m_pages, button).Get<Button>()->Press(); }
+
+ private:
+  void OnWake() override {
+    Object& canvas = *FindByName("Canvas");
+    m_scaler = *canvas.Get<CanvasScaler>();
+    m_pages = Named(canvas, "Pages");
+    m_tabs = Named(canvas, "Tabs");
+    m_stage = *FindFirst<Camera>(true)->GetObject().Parent();
+    for (std::string_view page : kPages) {
+      OnClick(*m_tabs, std::string(page) + "Tab", [this, page] { ShowPage(page); });
+    }
+    FillLooks();
+    FillMotion();
+    FillStage();
+    ShowPage(kPages[0]);
+  }
+
+  // A wide screen shows more beside, never less below.
+  void OnFrame() override {
+    float wide = static_cast<float>(Screen::Width()) / static_cast<float>(Screen::Height());
+    m_scaler->matchHeight = wide > m_scaler->reference.x / m_scaler->reference.y ? 1 : 0;
+    if (KeyWentDown(Key::Escape)) Quit();
+  }
+
+  void OnClick(Object& above, std::string_view button, std::function<void()> action) {
+    Named(above, button).Get<Button>()->clicked.Add(*this, std::move(action));
+  }
+
+  void FillLooks() {
+    Object &colours = Named(*m_pages, "Colours"), &icons = Named(*m_pages, "Icons");
+    FillList(colours, *colours.Child(0)->Get<Image>(), Theme::Current().colours, [](Image& swatch, const auto& entry) {
+      const auto& [name, colour] = entry;
+      swatch.colour = colour;
+      Text& text = *swatch.GetObject().GetBelow<Text>(true);
+      text.text = name;
+      bool isBright = colour.r * 0.3f + colour.g * 0.6f + colour.b * 0.1f > 0.4f;
+      text.colour = ThemeColour(isBright ? "on-primary" : "text");
+    });
+    m_icons = Content::GetAll<Sprite>("icons");
+    m_icons.WhenDone(*this, [&icons](auto& load) {
+      if (!load.Result()) return;
+      FillList(icons, *icons.Child(0)->Get<Image>(), *load.Result(),
+               [](Image& icon, const Asset<Sprite>& sprite) { icon.sprite = sprite; });
+    });
+  }
+
+  void FillMotion() {
+    Object& page = Named(*m_pages, "Messages");
+    Object& popup = Named(page, "Popup");
+    OnClick(page, "OpenPopup", [&popup] { popup.SetActive(true); });
+    for (std::string_view button : {"Stay", "Go", "CloseButton"}) {
+      OnClick(popup, button, [&popup] { popup.SetActive(false); });
+    }
+    OnClick(page, "OpenToast", [&page] { Named(page, "Toast").Get<Animator>()->Play("reveal"); });
+    Object& banner = Named(page, "Banner");
+    banner.Add<BannerNotices>();
+    OnClick(page, "OpenBanner", [&banner] { banner.Get<Animator>()->SetTrigger("Show"); });
+
+    Object& lanes = Named(page, "Lanes");
+    constexpr std::array kEases{Ease::Linear, Ease::OutQuad, Ease::InOutCubic, Ease::OutBack, Ease::OutBounce};
+    FillList(lanes, *lanes.Child(0)->GetRect(), kEases, [](Rect& lane, Ease ease) {
+      lane.GetObject().GetBelow<Text>(true)->text = base::NameOf(ease);
+      AnchorXTo(*Named(lane.GetObject(), "Dot").GetRect(), 560, 1.2f).SetEase(ease).Loops(-1, Loop::PingPong);
+    });
+  }
+
+  void FillStage() {
+    Object& model = *m_stage->Child("Unit");
+    constexpr std::array<std::string_view, 6> kPoses{"idle", "Pass", "block", "Tackled", "victory_1", "snap_idle"};
+    for (int i = 0; i < 22; ++i) {
+      bool own = i < 11;
+      int place = i % 11;
+      Object& unit = Copy(model, *m_stage);
+      float x = static_cast<float>(place % 4) * 2.9f - 4.3f + (place / 4 == 2 ? 1.4f : 0);
+      float z = static_cast<float>(place / 4) * 2.7f + 1.6f;
+      unit.SetPosition({x, 0, own ? -z : z});
+      unit.SetEuler({0, own ? 0.0f : 180.0f, 0});
+      Dress(unit, own, 7 + i * 3);
+      unit.SetActive(true);
+      if (place % 2 == 0) {
+        auto& runner = unit.Add<Runner>();
+        runner.speed = 1.2f + static_cast<float>(place) * 0.2f;
+        runner.phase = static_cast<float>(i);
+      } else {
+        unit.Get<Animator>()->SetTrigger(kPoses[static_cast<std::size_t>(i / 2) % kPoses.size()]);
+      }
+    }
+  }
+
+  static void Dress(Object& unit, bool own, int number) {
+    for (MeshRenderer* part : unit.GetAllBelow<MeshRenderer>(true)) {
+      const std::string& cloth = part->materials.at(0)->name;
+      if (cloth != "cloth" && cloth != "sleeve") continue;
+      MaterialBlock block;
+      part->GetBlock(block);
+      block.SetColour("_Color", ThemeColour(own ? "own" : "rival"));
+      if (cloth == "cloth") {
+        block.SetVector("_NumTexOffset",
+                        {static_cast<float>(number % 10) / 10, static_cast<float>(number / 10) / 10, 0, 0});
+      }
+      part->SetBlock(block);
+    }
+  }
+
+  Ref<CanvasScaler> m_scaler;
+  Ref<Object> m_pages, m_tabs, m_stage;
+  Load<std::vector<Asset<Sprite>>> m_icons;
+};
+
+struct Arguments {
+  std::string page, screenshot;
+  IVec2 size{540, 960};
+};
+
+bool Read(std::span<char*> given, Arguments& arguments) {
+  for (std::size_t i = 1; i < given.size(); i += 2) {
+    std::string_view name = given[i];
+    if (i + 1 == given.size()) return false;
+    if (name == "--page") {
+      arguments.page = given[i + 1];
+      if (!std::ranges::count(kPages, arguments.page)) return false;
+    } else if (name == "--screenshot") {
+      arguments.screenshot = given[i + 1];
+      if (arguments.size == IVec2(540, 960)) arguments.size = {1080, 1920};
+    } else if (name == "--size") {
+      if (std::sscanf(given[i + 1], "%dx%d", &arguments.size.x, &arguments.size.y) != 2) return false;
+      if (arguments.size.x < 100 || arguments.size.y < 100) return false;
+    } else {
+      return false;
+    }
+  }
+  return true;
+}
+
+void Append(Picture& all, const Picture& page) {
+  Picture joined{all.width + page.width, page.height, {}};
+  for (int y = 0; y < page.height; ++y) {
+    for (const Picture* part : {static_cast<const Picture*>(&all), &page}) {
+      if (part->width == 0) continue;
+      joined.rgba.insert(joined.rgba.end(), part->At(0, y), part->At(0, y) + part->width * 4);
+    }
+  }
+  all = std::move(joined);
+}
+
+int WritePictures(Engine& engine, Gallery& gallery, const Arguments& arguments) {
+  Picture all;
+  for (std::string_view page : kPages) {
+    if (!arguments.page.empty() && arguments.page != page) continue;
+    gallery.ShowPage(page);
+    auto take = [&] {
+      for (int frame = 0; frame < 30; ++frame) engine.Step(1.0 / 30);
+      Append(all, ReadTarget({0, 0, static_cast<float>(arguments.size.x), static_cast<float>(arguments.size.y)}));
+    };
+    take();
+    if (page != "Messages") continue;
+    gallery.Press("OpenToast");
+    gallery.Press("OpenBanner");
+    take();
+    gallery.Press("OpenPopup");
+    take();
+  }
+  std::vector<std::byte> file = EncodePng(all);
+  if (file.empty() || !base::WriteFile(arguments.screenshot, {reinterpret_cast<char*>(file.data()), file.size()})) {
+    fmt::print(stderr, "{} cannot be written\n", arguments.screenshot);
+    return 1;
+  }
+  return 0;
+}
+
+int Show(const Arguments& arguments) {
+  bool hidden = !arguments.screenshot.empty();
+  Engine engine({.drawing = hidden ? Drawing::Offscreen : Drawing::Window, .sound = !hidden, .size = arguments.size});
+  Scenes::LoadByName("Gallery");
+  engine.Step(0.01);
+  auto& gallery = CreateObject("Gallery").Add<Gallery>();
+  if (hidden) return WritePictures(engine, gallery, arguments);
+  if (!arguments.page.empty()) gallery.ShowPage(arguments.page);
+  return engine.Run();
+}
+
+}  // namespace
+}  // namespace engine
+
+int main(int count, char** given) {
+  engine::Arguments arguments;
+  if (!engine::Read({given, static_cast<std::size_t>(count)}, arguments)) {
+    fmt::print(stderr, "{}", engine::Usage);
+    return 2;
+  }
+  try {
+    return engine::Show(arguments);
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+}

@@ -1,0 +1,42 @@
+// The shipped content is whole, and every piece of it finds room on the screens that players have.
+
+#include <gmock/gmock.h>
+
+#include "platform/engine/content/content.h"
+#include "platform/engine/core/frame.h"
+#include "platform/engine/ui/text_layout.h"
+#include "platform/engine/ui/widgets.h"
+
+namespace engine {
+namespace {
+
+TEST(ShippedContent, HasNoFault) {
+  Engine engine({.data = DATA_FOLDER, .drawing = Drawing::None, .sound = false});
+  EXPECT_THAT(Content::Check(), testing::IsEmpty());
+}
+
+// A text that does not fit even in its smallest size ends in dots of the layout's own.
+bool IsCut(const Text& text) {
+  return std::ranges::any_of(text.Layout().signs, [](const auto& placed) { return !placed.sign; });
+}
+
+TEST(Gallery, ShowsEveryPieceWithoutCuttingTexts) {
+  for (IVec2 size : {IVec2(1080, 1920), IVec2(1080, 2340), IVec2(1536, 2048)}) {
+    SCOPED_TRACE(size.x);
+    Engine engine({.data = DATA_FOLDER, .drawing = Drawing::None, .sound = false, .size = size});
+    Scenes::LoadByName("Gallery");
+    engine.Step(0.1);
+    Object* pages = FindByName("Pages");
+    ASSERT_TRUE(pages);
+    for (int i = 0; i < pages->ChildCount(); ++i) pages->Child(i)->SetActive(true);
+    for (int frame = 0; frame < 3; ++frame) engine.Step(0.5);
+    std::vector<std::string> cut;
+    for (const Text* text : pages->GetAllBelow<Text>()) {
+      if (IsCut(*text)) cut.push_back(text->text);
+    }
+    EXPECT_THAT(cut, testing::IsEmpty());
+  }
+}
+
+}  // namespace
+}  // namespace engine
