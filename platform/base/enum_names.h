@@ -22,9 +22,31 @@ constexpr std::string_view EnumeratorName() {
   return text.empty() || (text[0] >= '0' && text[0] <= '9') || text[0] == '-' ? std::string_view{} : text;
 }
 
+// All 256 names come out of one text, which costs the compiler far less than a text for each:
+// "... [with auto ...Values = {ns::Color::Red, ns::Color::Green, (ns::Color)2, ...}]"
+template <auto... Values>
+constexpr const char* ValueTexts() {
+  return __PRETTY_FUNCTION__;
+}
+
 template <class E, int... I>
 constexpr auto EnumeratorNames(std::integer_sequence<int, I...>) {
-  return std::array{EnumeratorName<static_cast<E>(I)>()...};
+  std::array<std::string_view, sizeof...(I)> names;
+  const char* at = ValueTexts<static_cast<E>(I)...>();
+  while (*at != '=') ++at;
+  at += 3;
+  for (std::string_view& name : names) {
+    const char* begin = at;
+    bool isNamed = true;
+    for (; *at != ',' && *at != ']'; ++at) {
+      if (*at == ':') begin = at + 1;
+      if (*at == ':' || *at == ')') isNamed = *at == ':';
+    }
+    if (isNamed) name = {begin, static_cast<std::size_t>(at - begin)};
+    at += 2;
+  }
+  if (!names.back().empty()) names.back().remove_suffix(1);  // the list's closing brace
+  return names;
 }
 
 template <class E>
@@ -43,14 +65,14 @@ constexpr std::string_view TypeName() {
 
 // The enumerator's name for values 0 to 255; empty for a value without one.
 template <class E>
-  requires std::is_enum_v<E>
+requires std::is_enum_v<E>
 constexpr std::string_view NameOf(E value) {
   auto number = static_cast<long long>(value);
   return number >= 0 && number < 256 ? detail::Names<E>[static_cast<std::size_t>(number)] : std::string_view{};
 }
 
 template <class E>
-  requires std::is_enum_v<E>
+requires std::is_enum_v<E>
 constexpr std::optional<E> EnumOf(std::string_view name, bool ignoreCase = false) {
   auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + ('a' - 'A')) : c; };
   auto same = [&](char a, char b) { return a == b || (ignoreCase && lower(a) == lower(b)); };
