@@ -18,11 +18,12 @@ Wide Square(std::int64_t raw) { return Wide{Magnitude(raw)} * Magnitude(raw); }
 
 bool AreSmall(FPVector2 v) { return ((Magnitude(v.x.raw) | Magnitude(v.y.raw)) >> 31) == 0; }
 
-// v * factor / divisor with one truncation towards zero.
-FPVector2 Scale(FPVector2 v, FP factor, FP divisor) {
+// v * factor / length of v, with one truncation towards zero.
+FPVector2 Scale(FPVector2 v, FP factor, FP length) {
+  if (length.raw == 0) return v;
   auto scale = [&](FP component) {
-    if (AreSmall({component, factor})) return FP::FromRaw(component.raw * factor.raw / divisor.raw);
-    return FP::FromRaw(static_cast<std::int64_t>(static_cast<__int128>(component.raw) * factor.raw / divisor.raw));
+    if (AreSmall({component, factor})) return FP::FromRaw(component.raw * factor.raw / length.raw);
+    return FP::FromRaw(static_cast<std::int64_t>(static_cast<__int128>(component.raw) * factor.raw / length.raw));
   };
   return {scale(v.x), scale(v.y)};
 }

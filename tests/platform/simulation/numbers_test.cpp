@@ -41,6 +41,8 @@ TEST(FixedPoint, NeverTraps) {
       Angle(v, {y, x});
       Normalize(v);
       ClampLength(v, 1);
+      ClampLength(v, -1);
+      MoveTowards(v, v, -1);
       MoveTowards(v, {y, x}, 1);
       RotateTowards(LookRotation(v), {y, x}, x);
       EXPECT_EQ(IsWithin(v, {}, FPMax), Length(v) >= 0);
