@@ -189,6 +189,13 @@ Asset<DataAsset> AssetStore::MakeData(const ContentFile& file) {
   auto uses = std::make_shared<Uses>();
   FieldReader(*this, *uses).ReadFields(*xml, root, static_cast<Authored*>(asset.get()), Fields::Of(*asset));
   asset->uses = uses;
+  for (const Field& field : Fields::Of(*asset).All()) {  // as for components: its private wiring must be there
+    std::string name(field.name);
+    bool isEmpty = field.kind->isEmpty && field.kind->isEmpty(field.In(static_cast<Authored*>(asset.get())));
+    if (isEmpty && name.starts_with("m_") && !root.attribute(name.c_str()) && !root.child(name.c_str())) {
+      Fault(fmt::format("{}: {} is empty", xml->Place(root), name));
+    }
+  }
   asset->OnLoaded();
   for (const std::string& fault : asset->TakeFaults()) Fault(fmt::format("{}: {}", xml->Place(root), fault));
   return asset;

@@ -19,15 +19,14 @@ void CheckLayout(const XmlFile& file, AssetStore& store) {
   int primary = 0;
   for (const pugi::xpath_node& found : file.document.select_nodes("//*")) {
     pugi::xml_node element = found.node();
+    auto fault = [&](std::string text) { store.Fault(fmt::format("{}: {}", file.Place(element), text)); };
     std::string_view name = element.name();
     if (name == "Text" && HasLetters(element.attribute("text").value())) {
-      store.Fault(file.Place(element) + ": the literal text belongs into the languages; name its term");
+      fault("the literal text belongs into the languages; name its term");
     }
-    if (name == "Text" && element.attribute("size")) {
-      store.Fault(file.Place(element) + ": the literal size belongs into the theme; name a style");
-    }
+    if (name == "Text" && element.attribute("size")) fault("the literal size belongs into the theme; name a style");
     if (name == "object" && std::string_view(element.attribute("template").value()) == "ui/Button" && ++primary == 2) {
-      store.Fault(file.Place(element) + ": a second primary button");
+      fault("a second primary button");
     }
   }
 }

@@ -321,6 +321,11 @@ std::unique_ptr<Object> ObjectReader::Make(Node& node, bool parentHasRect) {
   if (const std::string* layer = node.Text("layer")) {
     long long number = 0;
     object->layer = FromText(*layer, number) ? static_cast<int>(number) : LayerByName(*layer);
+    if (object->layer < 0 || object->layer > 31) {
+      const Setting& setting = node.attributes.find("layer")->second;
+      FaultAt(setting.place, *setting.scope, &node, fmt::format("there is no layer \"{}\"", *layer));
+      object->layer = 0;
+    }
   }
   bool active = true;
   if (Value(node, "active", active)) object->SetActive(active);
