@@ -87,6 +87,9 @@ Asset<Texture> Texture::Decode(std::span<const std::byte> file, std::string name
   static std::once_flag once;
   std::call_once(once, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); });
 
+  // SDL remembers for each thread what went wrong, and frees that only for threads of its own.
+  static thread_local const base::OnExit forget(SDL_TLSCleanup);
+
   if (file.empty()) return nullptr;
   std::string svg = WithTextsAsPaths({reinterpret_cast<const char*>(file.data()), file.size()});
   if (!svg.empty()) file = std::as_bytes(std::span(svg));
