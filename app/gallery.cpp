@@ -16,6 +16,8 @@
 #include "platform/engine/input/input.h"
 #include "platform/engine/motion/animator.h"
 #include "platform/engine/motion/tween.h"
+#include "platform/engine/services/sound.h"
+#include "platform/engine/services/sound_bank.h"
 #include "platform/engine/ui/layout.h"
 #include "platform/engine/ui/widgets.h"
 
@@ -56,15 +58,19 @@ class Runner : public Component {
   float m_time = 0;
 };
 
-// What a banner's clips tell whoever has shown it.
-class BannerNotices : public Component {
-  FIELDS(BannerNotices, Component, &BannerNotices::OnShowAnimationFinish, &BannerNotices::OnHideAnimationFinish);
+// What clips tell whoever has started them.
+class ClipNotices : public Component {
+  FIELDS(ClipNotices, Component, &ClipNotices::OnShowAnimationFinish, &ClipNotices::OnHideAnimationFinish,
+         &ClipNotices::EventAnimationChestOpen, &ClipNotices::EventAnimationFinished);
 
- public:
-  void OnShowAnimationFinish() {
-    After(*this, 1, [this] { GetObject().Get<Animator>()->SetTrigger("Hide"); });
-  }
+ private:
+  void OnShowAnimationFinish() { PlayLater("Hide"); }
   void OnHideAnimationFinish() {}
+  void EventAnimationChestOpen() {}
+  void EventAnimationFinished() { PlayLater("Drop"); }
+  void PlayLater(std::string_view state) {
+    After(*this, 1, [this, state] { GetObject().Get<Animator>()->Play(state); });
+  }
 };
 
 class Gallery : public Component {
@@ -91,8 +97,13 @@ class Gallery : public Component {
     m_tabs = Named(canvas, "Tabs");
     m_stage = *FindFirst<Camera>(true)->GetObject().Parent();
     for (std::string_view page : kPages) {
-      OnClick(*m_tabs, std::string(page) + "Tab", [this, page] { ShowPage(page); });
+      OnClick(*m_tabs, std::string(page) + "Tab", [this, page] {
+        ShowPage(page);
+        Sound::Post("PlayUINavButton", GetObject());
+      });
     }
+    m_sounds = Content::Get<SoundBank>("sounds/menu");
+    m_sounds.WhenDone(*this, [](auto& load) { Sound::LoadBank(load.Result()); });
     FillLooks();
     FillMotion();
     FillStage();
@@ -137,8 +148,13 @@ class Gallery : public Component {
     }
     OnClick(page, "OpenToast", [&page] { Named(page, "Toast").Get<Animator>()->Play("reveal"); });
     Object& banner = Named(page, "Banner");
-    banner.Add<BannerNotices>();
+    banner.Add<ClipNotices>();
     OnClick(page, "OpenBanner", [&banner] { banner.Get<Animator>()->SetTrigger("Show"); });
+
+    Animator& chest = *Named(page, "Chest").Get<Animator>();
+    chest.GetObject().Add<ClipNotices>();
+    chest.SetBool("Idle", true);
+    OnClick(page, "Prize", [&chest] { chest.SetTrigger("Open"); });
 
     Object& lanes = Named(page, "Lanes");
     constexpr std::array kEases{Ease::Linear, Ease::OutQuad, Ease::InOutCubic, Ease::OutBack, Ease::OutBounce};
@@ -159,7 +175,7 @@ class Gallery : public Component {
       float z = static_cast<float>(place / 4) * 2.7f + 1.6f;
       unit.SetPosition({x, 0, own ? -z : z});
       unit.SetEuler({0, own ? 0.0f : 180.0f, 0});
-      Dress(unit, own, 7 + i * 3);
+      Dress(unit, own ? "team04_Home" : "team07_Home", 7 + i * 3);
       unit.SetActive(true);
       if (place % 2 == 0) {
         auto& runner = unit.Add<Runner>();
@@ -171,24 +187,29 @@ class Gallery : public Component {
     }
   }
 
-  static void Dress(Object& unit, bool own, int number) {
+  void Dress(Object& unit, const std::string& clothes, int number) {
     for (MeshRenderer* part : unit.GetAllBelow<MeshRenderer>(true)) {
       const std::string& cloth = part->materials.at(0)->name;
+      bool isHelmet = part->GetObject().name == "Helmet";
       if (cloth != "cloth" && cloth != "sleeve") continue;
-      MaterialBlock block;
-      part->GetBlock(block);
-      block.SetColour("_Color", ThemeColour(own ? "own" : "rival"));
-      if (cloth == "cloth") {
-        block.SetVector("_NumTexOffset",
-                        {static_cast<float>(number % 10) / 10, static_cast<float>(number / 10) / 10, 0, 0});
-      }
-      part->SetBlock(block);
+      std::string address =
+          std::string("PlayerTextures/Assets/FavoriteTeam/") + (isHelmet ? "Helmet/" : "Body/") + clothes;
+      Content::Get<Texture>(address).WhenDone(*part, [part, cloth, number](auto& load) {
+        MaterialBlock block;
+        part->GetBlock(block);
+        block.SetTexture("_MainTex", load.Result());
+        block.SetColour("_Color", {});
+        if (cloth == "cloth") block.SetVector("_NumTexOffset", {Digit(number), Digit(number / 10), 0, 0});
+        part->SetBlock(block);
+      });
     }
   }
+  static float Digit(int number) { return static_cast<float>(number % 10) / 10; }
 
   Ref<CanvasScaler> m_scaler;
   Ref<Object> m_pages, m_tabs, m_stage;
   Load<std::vector<Asset<Sprite>>> m_icons;
+  Load<SoundBank> m_sounds;
 };
 
 struct Arguments {
@@ -233,7 +254,7 @@ int WritePictures(Engine& engine, Gallery& gallery, const Arguments& arguments) 
     if (!arguments.page.empty() && arguments.page != page) continue;
     gallery.ShowPage(page);
     auto take = [&] {
-      for (int frame = 0; frame < 30; ++frame) engine.Step(1.0 / 30);
+      for (int frame = 0; frame < 10; ++frame) engine.Step(0.1);
       Append(all, ReadTarget({0, 0, static_cast<float>(arguments.size.x), static_cast<float>(arguments.size.y)}));
     };
     take();
