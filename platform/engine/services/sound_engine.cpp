@@ -8,6 +8,7 @@ namespace engine {
 namespace {
 
 constexpr float kStateFade = 0.5f;
+constexpr std::size_t kLongestLog = 1000;
 
 SoundEngine* g_sound = nullptr;
 const bool s_added = AddModule(
@@ -50,7 +51,9 @@ void SoundEngine::Run(FrameStep step) {
 }
 
 void SoundEngine::Note(std::string entry) {
-  if (!m_isHeard) log.push_back(std::move(entry));
+  if (m_isHeard) return;
+  if (log.size() == kLongestLog) log.erase(log.begin());  // nobody reads it
+  log.push_back(std::move(entry));
 }
 
 void SoundEngine::WarnOnce(std::string_view name) {
@@ -132,10 +135,11 @@ void SoundEngine::SetSwitch(std::string_view group, std::string_view state, Obje
   ChangeAll(group, state);
 }
 
+// What plays once keeps the clip with which it began.
 void SoundEngine::ChangeAll(std::string_view group, std::string_view state) {
   Note(fmt::format("{}={}", group, state));
   for (Playing& each : playing) {
-    if (!each.isStopping) Change(each, kStateFade);
+    if (each.event->loop && !each.isStopping) Change(each, kStateFade);
   }
 }
 

@@ -5,7 +5,7 @@
 #include <fmt/core.h>
 #include <gtest/gtest.h>
 
-#include "platform/engine/core/frame.h"
+#include "platform/engine/content/content_folder.h"
 #include "platform/engine/services/sound_engine.h"
 
 namespace engine {
@@ -127,6 +127,40 @@ TEST_F(SoundTest, SourcesPlayThroughTheirGroup) {
   EXPECT_TRUE(source.Playing());
   source.SetActive(false);
   EXPECT_FALSE(source.Playing());
+}
+
+// A tenth of a second of silence, one side, 8000 samples a second.
+std::string WaveFile() {
+  auto number = [](std::uint32_t value, int bytes) {
+    std::string text;
+    for (int i = 0; i < bytes; ++i) text += static_cast<char>(value >> (8 * i));
+    return text;
+  };
+  std::string format = number(1, 2) + number(1, 2) + number(8000, 4) + number(16000, 4) + number(2, 2) + number(16, 2);
+  std::string data(1600, '\0');
+  std::string chunks = "WAVEfmt " + number(16, 4) + format + "data" + number(1600, 4) + data;
+  return "RIFF" + number(static_cast<std::uint32_t>(chunks.size()), 4) + chunks;
+}
+
+TEST_F(ContentFolder, SoundBanksNameNotesAndFiles) {
+  Write("sounds/quiet.wav", WaveFile());
+  Write("sounds/broken.ogg", "OggS");
+  Write("bank.xml", R"(<SoundBank>
+      <clip name="tap" wave="triangle" notes="A5:0.03 E6:0.05" release="0.05" volume="0.5"/>
+      <clip name="crowd" file="sounds/quiet"/>
+      <clip name="song"> <track wave="saw" notes="C3:2"/> <track notes="C5+E5:1 -:2"/> </clip>
+      <event name="PlayMusic" play="song" bus="Music" loop="true"> <case group="State" is="Menu" play="tap"/> </event>
+      <event name="PlayCrowd" play="crown"/>
+      <parameter name="MusicVolume" bus="Music"/>
+    </SoundBank>)");
+  auto bank = Loaded<SoundBank>("bank");
+  ASSERT_TRUE(bank);
+  EXPECT_FLOAT_EQ(bank->FindSound("tap")->clip->Length(), 0.08f);
+  EXPECT_NEAR(bank->FindSound("crowd")->clip->Length(), 0.1f, 0.001f);
+  EXPECT_EQ(bank->FindSound("song")->clip->Length(), 3);
+  EXPECT_TRUE(bank->HasCaseOf("State"));
+  EXPECT_EQ(TakeErrors(), std::vector<std::string>{"bank.xml:1: event PlayCrowd plays the unknown clip crown"});
+  EXPECT_FALSE(Loaded<AudioClip>("sounds/broken"));
 }
 
 TEST(AudioClip, IsMadeOfNotes) {
