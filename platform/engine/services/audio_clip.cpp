@@ -100,7 +100,10 @@ AudioClip::Samples Render(const std::vector<Tune>& tunes, float length) {
 }  // namespace
 
 const AudioClip::Samples& AudioClip::GetSamples() const {
-  std::call_once(m_made, [this] { m_samples = std::exchange(m_make, nullptr)(); });
+  std::call_once(m_once, [this] {
+    m_samples = std::exchange(m_make, nullptr)();
+    m_isMade = true;
+  });
   return m_samples;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // A sound, decoded from a file or made from notes when it is first heard.
 
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <mutex>
@@ -23,11 +24,13 @@ class AudioClip {
   std::string name;
   float Length() const { return m_length; }
   const Samples& GetSamples() const;  // any thread
+  bool IsMade() const { return m_isMade; }
 
  private:
   float m_length;
   mutable std::function<Samples()> m_make;
-  mutable std::once_flag m_made;
+  mutable std::once_flag m_once;
+  mutable std::atomic<bool> m_isMade = false;
   mutable Samples m_samples;
 };
 

@@ -5,12 +5,14 @@
 
 #include <algorithm>
 
+#include "platform/base/main_queue.h"
 #include "platform/engine/core/frame.h"
 
 namespace engine {
 namespace {
 
 constexpr int kChannels = 64;
+constexpr float kMadeAtOnce = 1;  // seconds; longer clips are heard as soon as a worker has made them
 bool g_isHeard = false;
 
 bool OpenMixer() {
@@ -53,18 +55,25 @@ Voice::Voice(Asset<AudioClip> clip, bool loop, std::function<float()> volume, fl
       m_loop(loop),
       m_fade(fadeIn > 0 ? 0.0f : 1.0f),
       m_fadeSpeed(fadeIn > 0 ? 1 / fadeIn : 0) {
-  const AudioClip::Samples* samples = g_isHeard ? &m_clip->GetSamples() : nullptr;
-  if (!samples || samples->empty()) return;
-  auto* bytes = reinterpret_cast<Uint8*>(const_cast<std::int16_t*>(samples->data()));
-  m_chunk = Mix_QuickLoad_RAW(bytes, static_cast<Uint32>(samples->size() * sizeof(std::int16_t)));
-  Mix_VolumeChunk(m_chunk, 0);  // silent until the channel has its volume
-  m_channel = Mix_PlayChannel(-1, m_chunk, loop ? -1 : 0);
+  if (!g_isHeard) return;
+  if (m_clip->Length() <= kMadeAtOnce) {
+    m_clip->GetSamples();
+  } else if (!m_clip->IsMade()) {
+    Detach(base::MainQueue::Worker([made = m_clip] { (void)made->GetSamples(); }));
+  }
   Advance(0);
-  Mix_VolumeChunk(m_chunk, MIX_MAX_VOLUME);
 }
 
+void Voice::Start() {
+  const AudioClip::Samples& samples = m_clip->GetSamples();
+  auto* bytes = reinterpret_cast<Uint8*>(const_cast<std::int16_t*>(samples.data()));
+  m_chunk = Mix_QuickLoad_RAW(bytes, static_cast<Uint32>(samples.size() * sizeof(std::int16_t)));
+  Mix_VolumeChunk(m_chunk, 0);  // silent until the channel has its volume
+  m_channel = Mix_PlayChannel(-1, m_chunk, m_loop ? -1 : 0);
+}
+
+// Ends what still plays of it, and nothing else: the channel may have another voice by now.
 Voice::~Voice() {
-  if (m_channel >= 0) Mix_HaltChannel(m_channel);
   if (m_chunk) Mix_FreeChunk(m_chunk);
 }
 
@@ -78,8 +87,10 @@ void Voice::FadeOut(float seconds) {
 void Voice::Advance(float seconds) {
   m_played += seconds;
   m_fade = std::clamp(m_fade + m_fadeSpeed * seconds, 0.0f, 1.0f);
+  if (g_isHeard && !m_chunk && m_clip->IsMade()) Start();
   if (m_channel >= 0 && Mix_GetChunk(m_channel) == m_chunk) {
     Mix_Volume(m_channel, static_cast<int>(std::clamp(Level(), 0.0f, 1.0f) * MIX_MAX_VOLUME + 0.5f));
+    Mix_VolumeChunk(m_chunk, MIX_MAX_VOLUME);
   }
 }
 

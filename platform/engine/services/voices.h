@@ -24,6 +24,8 @@ class Voice {
   void Advance(float seconds);
 
  private:
+  void Start();
+
   Asset<AudioClip> m_clip;
   std::function<float()> m_volume;
   bool m_loop, m_isEnding = false;
