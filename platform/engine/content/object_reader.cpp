@@ -486,6 +486,7 @@ void ObjectReader::SetLooks(Node& node) {
   if (!node.standIn.empty()) {
     Image& plate = node.object->Add<Image>();
     plate.sprite = StandInSprite(node.standIn);
+    plate.keepProportions = true;
     if (!node.Text("size")) node.object->GetRect()->SetSizeDelta({240, 240});
   }
   if (const std::string* term = node.Text("term")) {

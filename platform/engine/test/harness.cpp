@@ -244,16 +244,21 @@ Picture Harness::Look(std::string_view address, IVec2 size) {
   }
   auto loaded = m_state->looks->Load<Template>(address);
   if (!loaded) throw std::runtime_error(fmt::format("There is no template \"{}\"", address));
-  IVec2 former = Window::Size();
-  Resize(size);
+  if (Window::Size() != size) Resize(size);
   Object& canvas = CreateObject("Canvas");
   canvas.Add<Canvas>();
   canvas.Add<CanvasScaler>().matchHeight = size.x * 16 > size.y * 9 ? 1.0f : 0.0f;  // wide screens show all of it
+  Object& ground = CreateObject("Ground", canvas);
+  ground.Add<Rect>().SetAnchorMin({0, 0});
+  ground.GetRect()->SetAnchorMax({1, 1});
+  ground.GetRect()->SetSizeDelta({0, 0});
+  Image& plain = ground.Add<Image>();
+  plain.sprite = m_state->looks->Load<Sprite>("ui/plain");
+  plain.colour = ThemeColour("back");
   ShowHidden(Copy(*loaded->root, canvas));
-  Wait(1);  // what fades in is there
+  for (int i = 0; i < 4; ++i) Step(0.25);  // what fades in is there
   Picture picture = Screenshot();
-  Destroy(canvas);
-  Resize(former);
+  DestroyNow(canvas);
   return picture;
 }
 
