@@ -8,7 +8,9 @@ namespace {
 
 std::shared_ptr<void> ReadSound(std::span<const std::byte> file, std::string name) {
   Loudspeakers::OpenForDecoding();
-  Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1);
+  SDL_RWops* source = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
+  Mix_Chunk* chunk = Mix_LoadWAV_RW(source, 0);
+  SDL_RWclose(source);  // the decoder forgets it when it finds no sound
   if (!chunk) return nullptr;
   const auto* first = reinterpret_cast<const std::int16_t*>(chunk->abuf);
   AudioClip::Samples samples(first, first + chunk->alen / sizeof(std::int16_t));

@@ -108,5 +108,10 @@ TEST_F(Services, SharingPutsTextAndFileIntoTheClipboard) {
   EXPECT_EQ(Clipboard(), "Look at this\n/tmp/a.png");
 }
 
+TEST_F(Services, ACrashOnDemandTellsWhereItCameFrom) {
+  testing::FLAGS_gtest_death_test_style = "threadsafe";
+  EXPECT_DEATH(ForceCrash(), "Crash on demand\n.*test_platform_engine");
+}
+
 }  // namespace
 }  // namespace engine
