@@ -174,14 +174,16 @@ Task<> ContentSystem::RunLabel(std::shared_ptr<detail::LoadState> state, const A
 
 // --- what needs no reading
 
+Task<> ContentSystem::Answer(std::shared_ptr<detail::LoadState> state, std::shared_ptr<void> result) {
+  std::uint64_t frame = Time().frame;
+  while (Time().frame == frame) co_await base::MainQueue::NextFrame();
+  detail::LoadState::Finish(state, result, {});
+}
+
 template <class T>
 static Load<T> Answer(T value) {
   auto state = std::make_shared<detail::LoadState>();
-  auto result = std::make_shared<T>(std::move(value));
-  Detach([](std::shared_ptr<detail::LoadState> state, std::shared_ptr<T> result, std::uint64_t frame) -> Task<> {
-    while (Time().frame == frame) co_await base::MainQueue::NextFrame();
-    detail::LoadState::Finish(state, result, {});
-  }(state, result, Time().frame));
+  Detach(ContentSystem::Get().Answer(state, std::make_shared<T>(std::move(value))));
   return Load<T>(state);
 }
 

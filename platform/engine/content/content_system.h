@@ -37,6 +37,7 @@ class ContentSystem final : public Module, public Lifetime {
   Task<> Run(std::shared_ptr<detail::LoadState> state, const AssetType& type, std::string address, bool packed);
   Task<> RunLabel(std::shared_ptr<detail::LoadState> state, const AssetType& type, std::string label,
                   std::function<void(std::shared_ptr<void>)> each, std::function<std::shared_ptr<void>()> all);
+  Task<> Answer(std::shared_ptr<detail::LoadState> state, std::shared_ptr<void> result);  // known already
   Task<> RunScene(std::shared_ptr<SceneLoad::State> state, std::string address);
   void ReadScene(const std::shared_ptr<SceneLoad::State>& state, const ContentFile& file);
   void Switch(std::shared_ptr<SceneLoad::State> state) { m_due.push_back(std::move(state)); }

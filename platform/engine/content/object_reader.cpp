@@ -157,7 +157,7 @@ void ObjectReader::Merge(pugi::xml_node element, const Scope& scope, Node& node)
       MergeComponent(child, scope, node);
       continue;
     }
-    Node* changed = FindChanged(node, child.attribute("name").value(), scope);
+    Node* changed = FindChanged(node, child, scope);
     if (!changed) {
       node.children.push_back(Expand(child, scope, &node));
     } else if (child.attribute("template")) {  // another piece in the same place
@@ -171,9 +171,13 @@ void ObjectReader::Merge(pugi::xml_node element, const Scope& scope, Node& node)
 }
 
 // What this file has of a template already, at any level.
-ObjectReader::Node* ObjectReader::FindChanged(Node& node, std::string_view name, const Scope& scope) {
+ObjectReader::Node* ObjectReader::FindChanged(Node& node, pugi::xml_node element, const Scope& scope) {
+  std::string_view name = element.attribute("name").value();
   if (name.empty()) return nullptr;
   std::vector<Node*> found = Below(node, name, scope.level + 1);
+  if (found.size() > 1) {
+    FaultAt(element, scope, &node, fmt::format("\"{}\" could mean {} objects of the template", name, found.size()));
+  }
   return found.empty() ? nullptr : found.front();
 }
 

@@ -44,7 +44,7 @@ class ObjectReader final : private FieldReader {
   std::unique_ptr<Node> MakeStandIn(std::string address, int level, Node* parent);
   void Merge(pugi::xml_node element, const Scope& scope, Node& node);
   void MergeComponent(pugi::xml_node element, const Scope& scope, Node& node);
-  Node* FindChanged(Node& node, std::string_view name, const Scope& scope);
+  Node* FindChanged(Node& node, pugi::xml_node element, const Scope& scope);
   Part* FindChanged(Node& node, const ClassInfo& info, const Scope& scope);
   void FaultAt(pugi::xml_node element, const Scope& scope, const Node* node, std::string_view text);
 

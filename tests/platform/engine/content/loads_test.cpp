@@ -63,6 +63,20 @@ TEST_F(Loads, TheCatalogueMakesPicturesFromRows) {
   EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
+// There before any content is, and no part of it.
+TEST_F(Loads, PackedResourcesStandApart) {
+  base::WriteFile(Folder() / "resources/LUT/night.bytes", std::string_view("a\0b", 3));
+  Write("word.txt", "content");
+  Start();
+  EXPECT_EQ(Resource<TextFile>("LUT/night")->bytes.size(), 3u);
+  EXPECT_FALSE(Resource<TextFile>("word"));
+  EXPECT_FALSE(Resource<TextFile>("../content/word"));
+  auto load = ResourceAsync<TextFile>("LUT/night");
+  EXPECT_FALSE(load.Done());
+  Step(3);
+  EXPECT_EQ(load.Result()->name, "night");
+}
+
 TEST_F(Loads, ResultsComeInALaterFrameAndOnce) {
   Write("a.txt", "hello");
   Start();
