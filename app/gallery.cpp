@@ -107,6 +107,7 @@ class Gallery : public Component {
     FillLooks();
     FillMotion();
     FillStage();
+    Decorate();
     ShowPage(kPages[0]);
   }
 
@@ -190,21 +191,42 @@ class Gallery : public Component {
   void Dress(Object& unit, const std::string& clothes, int number) {
     for (MeshRenderer* part : unit.GetAllBelow<MeshRenderer>(true)) {
       const std::string& cloth = part->materials.at(0)->name;
-      bool isHelmet = part->GetObject().name == "Helmet";
       if (cloth != "cloth" && cloth != "sleeve") continue;
-      std::string address =
-          std::string("PlayerTextures/Assets/FavoriteTeam/") + (isHelmet ? "Helmet/" : "Body/") + clothes;
-      Content::Get<Texture>(address).WhenDone(*part, [part, cloth, number](auto& load) {
+      if (cloth == "cloth") {
         MaterialBlock block;
-        part->GetBlock(block);
-        block.SetTexture("_MainTex", load.Result());
-        block.SetColour("_Color", {});
-        if (cloth == "cloth") block.SetVector("_NumTexOffset", {Digit(number), Digit(number / 10), 0, 0});
+        block.SetVector("_NumTexOffset", {Digit(number), Digit(number / 10), 0, 0});
         part->SetBlock(block);
-      });
+      }
+      bool isHelmet = part->GetObject().name == "Helmet";
+      Cover(*part,
+            (isHelmet ? "PlayerTextures/Assets/FavoriteTeam/Helmet/" : "PlayerTextures/Assets/FavoriteTeam/Body/") +
+                clothes);
     }
   }
   static float Digit(int number) { return static_cast<float>(number % 10) / 10; }
+
+  void Decorate() {
+    constexpr std::array<std::pair<std::string_view, const char*>, 4> kCloths{
+        {{"TeamFlag", "teams/team04_flag"},
+         {"TeamFlagCrowd", "teams/team07_flag"},
+         {"TeamBannerLong", "teams/team04_banner_long"},
+         {"TeamBannerShort", "teams/team07_flag"}}};
+    for (MeshRenderer* part : m_stage->GetAllBelow<MeshRenderer>(true)) {
+      for (const auto& [tag, picture] : kCloths) {
+        if (part->GetObject().tag == tag) Cover(*part, picture);
+      }
+    }
+  }
+
+  static void Cover(MeshRenderer& part, std::string picture) {
+    Content::Get<Texture>(std::move(picture)).WhenDone(part, [&part](auto& load) {
+      MaterialBlock block;
+      part.GetBlock(block);
+      block.SetTexture("_MainTex", load.Result());
+      block.SetColour("_Color", {});
+      part.SetBlock(block);
+    });
+  }
 
   Ref<CanvasScaler> m_scaler;
   Ref<Object> m_pages, m_tabs, m_stage;
