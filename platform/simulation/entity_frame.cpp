@@ -214,17 +214,21 @@ std::uint64_t EntityFrame::LayoutHash() const {
   return hash.value;
 }
 
-// Globals and pools. While reading it stops at the first pool that is broken.
+// Globals and pools. While reading it stops at the first record or pool that no match can have.
 void EntityFrame::SerializeState(BitStream& stream, std::byte* block) const {
-  SerializeFields(stream, m_layout.globals(), block);
+  auto serialize = [&](const RecordLayout& layout, void* record) {
+    SerializeFields(stream, layout, record);
+    if (!stream.IsWriting() && !AreEnumeratorsKnown(layout, record)) stream.Fail();
+  };
+  serialize(m_layout.globals(), block);
   for (std::int32_t type = 1; type <= TypeCount() && !stream.Failed(); ++type) {
     EntityCollectionHeader& pool = Header(block, type);
-    SerializeFields(stream, PoolHeader(), &pool);
+    serialize(PoolHeader(), &pool);
     if (pool.count < 0 || pool.count > PoolOf(type).capacity) return stream.Fail();
     for (std::int32_t i = 0; i < pool.count; ++i) {
       Entity& entity = Slot(block, type, i);
-      SerializeFields(stream, SlotHeader(), &entity);
-      if (entity.header.flags != 0) SerializeFields(stream, PoolOf(type).record(), &entity);
+      serialize(SlotHeader(), &entity);
+      if (entity.header.flags != 0) serialize(PoolOf(type).record(), &entity);
     }
     if (!stream.IsWriting() && !IsSound(block, type)) stream.Fail();
   }
@@ -299,11 +303,21 @@ bool EntityFrame::Deserialize(std::span<const std::uint8_t> bytes) {
 
   StateBlock block = NewBlock();
   SerializeState(stream, block.get());
-  if (stream.Failed()) return refuse("cut short, or its entities are broken");
+  if (stream.Failed()) return refuse("cut short, or no match can come to this state");
   if (stream.RemainingBits() >= 8) return refuse("too long");
 
-  m_block = std::move(block);
-  m_players = std::move(players);
+  m_block.swap(block);
+  m_players.swap(players);
+  bool isComplete = false;
+  try {
+    isComplete = IsComplete();
+  } catch (const SimulationError&) {
+  }
+  if (!isComplete) {
+    m_block.swap(block);
+    m_players.swap(players);
+    return refuse("it lacks what every match has");
+  }
   m_toDestroy.clear();
   Mark(number, true);
   return true;

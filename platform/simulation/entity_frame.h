@@ -71,6 +71,9 @@ class EntityFrame : public FrameBase {
   void Clear(std::int32_t playerCount);  // sets up the pools; globals all zero
   Entity* Add(std::int32_t type);        // none when the pool is full; the slot freed last is used first
 
+  // Whether a frame that came as bytes has what the rules take for granted. May throw instead.
+  virtual bool IsComplete() { return true; }
+
   // At the end of a tick, also what is destroyed meanwhile.
   void CarryOutDestructions();
   virtual void BeforeDestruction(Entity& entity) = 0;

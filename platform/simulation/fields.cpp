@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <cstring>
 
 namespace simulation {
@@ -75,12 +76,14 @@ std::uint64_t WordOf(T leaf) {
   }
 }
 
-std::string TextOf(LeafKind kind, const void* leaf) {
+std::string TextOf(const FieldLayout& field, const void* leaf) {
   std::string text;
-  RecordLayout single({{{}, 0, 0, 1, false, kind, nullptr}});
+  RecordLayout single({{{}, 0, 0, 1, false, field.kind, nullptr}});
   EachLeaf(single, static_cast<const std::byte*>(leaf), [&]<class T>(T value) {
     if constexpr (std::is_same_v<T, FP>) {
       text = fmt::format("{} ({})", ToString(value), value.raw);
+    } else if (field.enumerator) {
+      text = fmt::format("{} ({})", field.enumerator(static_cast<std::int32_t>(value)), value);
     } else {
       text = fmt::format("{}", value);
     }
@@ -88,7 +91,7 @@ std::string TextOf(LeafKind kind, const void* leaf) {
   return text;
 }
 
-// Calls visit(path, kind, offset) for every leaf. One path grows and shrinks on the way.
+// Calls visit(path, field, offset) for every leaf. One path grows and shrinks on the way.
 template <class Visit>
 void EachPath(std::string& path, const RecordLayout& layout, std::size_t offset, Visit& visit) {
   std::size_t length = path.size();
@@ -101,7 +104,7 @@ void EachPath(std::string& path, const RecordLayout& layout, std::size_t offset,
       if (field.record) {
         EachPath(path, *field.record, place, visit);
       } else {
-        visit(path, field.kind, place);
+        visit(path, field, place);
       }
       path.resize(nameLength);
     }
@@ -109,17 +112,20 @@ void EachPath(std::string& path, const RecordLayout& layout, std::size_t offset,
   }
 }
 
-void AppendLeaves(std::vector<LeafRun>& leaves, const RecordLayout& layout, std::uint32_t offset) {
-  for (const FieldLayout& field : layout.fields) {
+void AppendLeaves(RecordLayout& whole, const RecordLayout& part, std::uint32_t offset) {
+  for (const FieldLayout& field : part.fields) {
     for (std::uint32_t i = 0; i < field.count; ++i) {
       std::uint32_t place = offset + field.offset + i * field.stride;
       if (field.record) {
-        AppendLeaves(leaves, *field.record, place);
-      } else if (!leaves.empty() && leaves.back().kind == field.kind &&
-                 leaves.back().offset + leaves.back().count * SizeOf(field.kind) == place) {
-        ++leaves.back().count;
+        AppendLeaves(whole, *field.record, place);
+        continue;
+      }
+      if (field.enumerator) whole.enumerations.push_back({place, field.enumerator});
+      LeafRun* last = whole.leaves.empty() ? nullptr : &whole.leaves.back();
+      if (last && last->kind == field.kind && last->offset + last->count * SizeOf(field.kind) == place) {
+        ++last->count;
       } else {
-        leaves.push_back({field.kind, place, 1});
+        whole.leaves.push_back({field.kind, place, 1});
       }
     }
   }
@@ -128,7 +134,7 @@ void AppendLeaves(std::vector<LeafRun>& leaves, const RecordLayout& layout, std:
 }  // namespace
 
 RecordLayout::RecordLayout(std::initializer_list<FieldLayout> allFields) : fields(allFields) {
-  AppendLeaves(leaves, *this, 0);
+  AppendLeaves(*this, *this, 0);
 }
 RecordLayout::~RecordLayout() = default;
 
@@ -158,8 +164,8 @@ void AddFields(StateHash& hash, const RecordLayout& layout, const void* record) 
 
 void PrintFields(std::string& text, std::string_view path, const RecordLayout& layout, const void* record) {
   std::string fullPath(path);
-  auto print = [&](const std::string& place, LeafKind kind, std::size_t offset) {
-    text.append(place).append(" = ").append(TextOf(kind, static_cast<const std::byte*>(record) + offset)).append("\n");
+  auto print = [&](const std::string& place, const FieldLayout& field, std::size_t offset) {
+    text.append(place).append(" = ").append(TextOf(field, static_cast<const std::byte*>(record) + offset)).append("\n");
   };
   EachPath(fullPath, layout, 0, print);
 }
@@ -167,13 +173,21 @@ void PrintFields(std::string& text, std::string_view path, const RecordLayout& l
 void CompareFields(std::vector<Difference>& differences, std::size_t limit, std::string_view path,
                    const RecordLayout& layout, const void* first, const void* second) {
   std::string fullPath(path);
-  auto compare = [&](const std::string& place, LeafKind kind, std::size_t offset) {
+  auto compare = [&](const std::string& place, const FieldLayout& field, std::size_t offset) {
     auto *a = static_cast<const std::byte*>(first) + offset, *b = static_cast<const std::byte*>(second) + offset;
-    if (limit == 0 || std::memcmp(a, b, SizeOf(kind)) == 0) return;
-    differences.push_back({place, TextOf(kind, a), TextOf(kind, b)});
+    if (limit == 0 || std::memcmp(a, b, SizeOf(field.kind)) == 0) return;
+    differences.push_back({place, TextOf(field, a), TextOf(field, b)});
     --limit;
   };
   EachPath(fullPath, layout, 0, compare);
+}
+
+bool AreEnumeratorsKnown(const RecordLayout& layout, const void* record) {
+  return std::ranges::all_of(layout.enumerations, [&](const RecordLayout::EnumLeaf& leaf) {
+    std::int32_t value;
+    std::memcpy(&value, static_cast<const std::byte*>(record) + leaf.offset, sizeof value);
+    return !leaf.enumerator(value).empty();
+  });
 }
 
 Bytes EncodeRecord(const RecordLayout& layout, const void* record) {

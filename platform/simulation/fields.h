@@ -10,6 +10,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "platform/base/enum_names.h"
 #include "platform/simulation/bit_stream.h"
 #include "platform/simulation/collections.h"
 #include "platform/simulation/field_list.h"
@@ -29,6 +30,7 @@ struct FieldLayout {
   bool isArray;
   LeafKind kind;  // without a record
   const RecordLayout* record;
+  std::string_view (*enumerator)(std::int32_t) = nullptr;  // gives the names of an enumeration's values
 };
 
 // Leaves of one kind that lie side by side.
@@ -42,6 +44,12 @@ struct RecordLayout {
   ~RecordLayout();
   std::vector<FieldLayout> fields;
   std::vector<LeafRun> leaves;  // of all fields, in order
+
+  struct EnumLeaf {
+    std::uint32_t offset;
+    std::string_view (*enumerator)(std::int32_t);
+  };
+  std::vector<EnumLeaf> enumerations;
 };
 
 template <class Record>
@@ -67,6 +75,8 @@ void PrintFields(std::string& text, std::string_view path, const RecordLayout& l
 // Appends at most `limit` differences, in the order of the fields.
 void CompareFields(std::vector<Difference>& differences, std::size_t limit, std::string_view path,
                    const RecordLayout& layout, const void* first, const void* second);
+// Whether each enumeration of the record has one of its named values, so that rules may use it as an index.
+bool AreEnumeratorsKnown(const RecordLayout& layout, const void* record);
 Bytes EncodeRecord(const RecordLayout& layout, const void* record);
 bool DecodeRecord(std::span<const std::uint8_t> bytes, const RecordLayout& layout, void* record);
 
@@ -145,13 +155,16 @@ constexpr LeafKind LeafKindOf() {
 template <class T>
 constexpr bool IsLeaf = std::is_integral_v<T> || std::is_enum_v<T> || std::is_same_v<T, FP>;
 
-template <class T>
+template <class T, bool WithEnumerators = true>
 FieldLayout Describe(std::string_view name, std::uint32_t offset) {
   using Element = typename ArrayOf<T>::Element;
   constexpr int Count = ArrayOf<T>::Count;
   FieldLayout field{name, offset, sizeof(Element), Count ? Count : 1, Count != 0, {}, nullptr};
   if constexpr (IsLeaf<Element>) {
     field.kind = LeafKindOf<Element>();
+    if constexpr (std::is_enum_v<Element> && WithEnumerators) {
+      field.enumerator = [](std::int32_t value) { return base::NameOf(static_cast<Element>(value)); };
+    }
   } else {
     field.record = &LayoutOf<Element>();
   }
@@ -177,7 +190,9 @@ RecordLayout MakeLayout(FieldList<Members...>) {
                       !TakesMembers<Record>(std::make_index_sequence<Count + 1>()),
                   "the list of fields must name every member of the record");
   }
-  return RecordLayout({Describe<MemberType<Members>>(MemberName<Members>(), OffsetOf<Members>())...});
+  // Events are no aggregates. Nobody reads them from bytes, and every file that raises one makes its layout.
+  return RecordLayout(
+      {Describe<MemberType<Members>, std::is_aggregate_v<Record>>(MemberName<Members>(), OffsetOf<Members>())...});
 }
 
 template <class Record>

@@ -112,4 +112,35 @@ void Frame::SetMatchCanBePaused(bool canBePaused) {
   if (ZarnMatchState* state = GetMatchState()) state->canBePaused = canBePaused;
 }
 
+bool Frame::IsComplete() {
+  if (!Globals().matchStarted) return true;
+  auto areThere = [&](auto... references) { return (... && Get(references)); };
+  const ZarnGameData* gameData = GetGameDataInstance();
+  if (!gameData || !areThere(Globals().matchState, Globals().timer, Globals().debugConfig, gameData->ball,
+                             gameData->lineOfScrimmage)) {
+    return false;
+  }
+  for (const TeamGameData& data : gameData->teamsData) {
+    if (!areThere(data.team, data.coach)) return false;
+  }
+  for (const Team& team : All<Team>()) {
+    for (int i = 0; i < team.membersCount; ++i) {
+      if (!areThere(team.members[i])) return false;
+    }
+  }
+  for (const User& user : All<User>()) {
+    if (!areThere(user.team, user.cardsHand, user.deploymentArea)) return false;
+  }
+  for (const PlayCardAction& action : All<PlayCardAction>()) {
+    if (!areThere(action.team, action.user)) return false;
+  }
+  for (const Coach& coach : All<Coach>()) {
+    if (!areThere(coach.team)) return false;
+  }
+  for (const ZarnUnit& unit : All<ZarnUnit>()) {
+    if (!areThere(unit.team)) return false;
+  }
+  return true;
+}
+
 }  // namespace Kalvon::ZarnVorda

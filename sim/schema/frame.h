@@ -58,6 +58,9 @@ class Frame : public FrameOf<Frame, MatchSchema> {
   void ResumeMatch();
   bool IsMatchPaused();
   void SetMatchCanBePaused(bool canBePaused);
+
+ protected:
+  bool IsComplete() override;  // what a match that has started never lacks
 };
 
 }  // namespace Kalvon::ZarnVorda

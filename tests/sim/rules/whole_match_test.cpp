@@ -1,34 +1,12 @@
-#include "sim/rules/scripted_match.h"
+#include "sim/rules/played_match.h"
 #include "support/lost_states.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
 
-// Two players who drop a card whenever they can pay one, in a match that otherwise plays itself.
-class PlayedMatch : public ScriptedMatch {
- public:
-  PlayedMatch() : ScriptedMatch({}, {}, "localTraining", Units::Think) {
-    f.RNG().state = 2;  // a match in which somebody scores
-  }
-
-  bool IsOver() { return f.Globals().matchFinished; }
-
-  void Go(int tick) {
-    const int player = tick / 24 % 2;
-    const auto slot = static_cast<std::uint8_t>(tick / 48 % 4);
-    User& user = f.GetUser(player);
-    const CardsHand* hand = f.Get(user.cardsHand);
-    const CardData* card = hand ? hand->GetCardAtIndex(slot) : nullptr;
-    bool drops = tick % 24 == 0 && card && user.manaBar.value >= card->manaCost && Data().CanPlayCards();
-    if (!drops) return Tick();
-    FP ownSide = player == 0 ? -1 : 1;
-    Send(player, PlayCardCommand{slot, {tick * 7 % 9 - 4, Line() + ownSide * (1 + tick % 4)}});
-  }
-};
-
 TEST(WholeMatch, EndsWithAResultAndIsTheSameEveryTimeAndFromASnapshot) {
   constexpr int Snapshot = 3000;
-  Frame snapshot;
+  Frame snapshot, restored;
   std::vector<std::uint64_t> checksums;
   {
     PlayedMatch match;
@@ -38,6 +16,9 @@ TEST(WholeMatch, EndsWithAResultAndIsTheSameEveryTimeAndFromASnapshot) {
       match.Go(tick);
       ASSERT_EQ(LostStates(match.f), 0) << "tick " << tick;
       checksums.push_back(tick % 50 == 0 ? match.f.Checksum() : 0);
+      if (tick % 50 == 0) {
+        ASSERT_TRUE(restored.Deserialize(match.f.Serialize())) << "tick " << tick;
+      }
       mostUnits = std::max(mostUnits, match.Data().teamsData[0].GetUnitsCount());
     }
     EXPECT_TRUE(match.IsOver());

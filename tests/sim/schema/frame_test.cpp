@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstring>
 #include <random>
 
 #include "sim/rules/game_params.h"
@@ -53,6 +54,10 @@ class Disorder {
     for (std::uint8_t& byte : bytes) byte = static_cast<std::uint8_t>(m_random());
     BitStream stream = BitStream::ForReading(bytes);
     SerializeFields(stream, record);
+    // An enumeration has named values only.
+    for (const auto& leaf : LayoutOf<Record>().enumerations) {
+      std::memset(reinterpret_cast<std::byte*>(&record) + leaf.offset, 0, sizeof(std::int32_t));
+    }
   }
 
   std::mt19937 m_random;
@@ -88,6 +93,7 @@ TEST(Frame, IsRefusedOrUsableWhateverAPeerHasChanged) {
   EmptyFrame frame, received;
   Disorder disorder(3);
   for (int tick = 0; tick < 10; ++tick) disorder.Tick(frame);
+  frame.Globals().matchStarted = false;  // a match has its teams and more, which chance does not make
   const Bytes sent = frame.Serialize();
 
   SimulationLog().error = [](std::string_view) {};
