@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "platform/simulation/log.h"
 #include "sim/behaviours/archetypes_data.h"
 #include "sim/behaviours/behaviours.h"
 #include "sim/positions/position.h"
@@ -54,7 +55,9 @@ Tacklers GetStrugglers(Frame& f, const ZarnUnit& runner, bool supporters) {
 }
 
 TackleUnitState& StateOf(Frame& f, const ZarnUnit& tackler) {
-  return *f.Get<TackleUnitState>(tackler.behaviourController.behaviourState);
+  TackleUnitState* state = f.Get<TackleUnitState>(tackler.behaviourController.behaviourState);
+  if (!state) throw SimulationError("A tackler has no state");
+  return *state;
 }
 
 bool CanTackleRunner(Frame& f, const ZarnUnit& runner) {

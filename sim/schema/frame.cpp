@@ -131,6 +131,9 @@ bool Frame::IsComplete() {
   for (const User& user : All<User>()) {
     if (!areThere(user.team, user.cardsHand, user.deploymentArea)) return false;
   }
+  for (const CardsHand& hand : All<CardsHand>()) {
+    if (hand.cardsCount > hand.cards.Size() || hand.nextCardsCount > hand.nextCards.Size()) return false;
+  }
   for (const PlayCardAction& action : All<PlayCardAction>()) {
     if (!areThere(action.team, action.user)) return false;
   }
@@ -138,7 +141,7 @@ bool Frame::IsComplete() {
     if (!areThere(coach.team)) return false;
   }
   for (const ZarnUnit& unit : All<ZarnUnit>()) {
-    if (!areThere(unit.team)) return false;
+    if (unit.HasATeam() && !areThere(unit.team)) return false;  // one that leaves the field has none
   }
   return true;
 }
