@@ -38,9 +38,8 @@ ConstantsData::ConstantsData(const base::Value& titleData) {
                     &C::interceptionStunDuration, &C::interceptionStunPushDuration, &C::interceptionStunPushDistance,
                     &C::jogSpeedReduction, &C::walkSpeedReduction, &C::struggleInstantWinDuration, &C::blockBreakAngle,
                     &C::struggleEndSpeedDebuff, &C::struggleEndDebuffTime, &C::qbOpennessCloseEndzoneYards,
-                    &C::qbTimeWithoutReceiverBeforeTuckAndRun, &C::qbTuckAndRunInPocketRadius,
-                    &C::rollOutTimeBeforeTuckAndRunCheck, &C::qbTuckAndRunRadius, &C::qbHandoffSpeedDebuff,
-                    &C::qbHandoffDebuffTime>{});
+                    &C::qbTimeWithoutReceiverBeforeTuckAndRun, &C::rollOutTimeBeforeTuckAndRunCheck,
+                    &C::qbTuckAndRunRadius, &C::qbHandoffSpeedDebuff, &C::qbHandoffDebuffTime>{});
   Read<&C::ballSpeedKickOff>(*this, sheet, Hundredths, 700);
   Read<&C::handoffAreaWidth>(*this, sheet, Hundredths, 600);
   Read<&C::handoffAreaHeight>(*this, sheet, Hundredths, 800);
@@ -60,7 +59,6 @@ ConstantsData::ConstantsData(const base::Value& titleData) {
   Read<&C::preventZoneSizeY>(*this, sheet, Tenths, 50, "PreventZoneSizeY");
   Read<&C::preventRunTackleDistance>(*this, sheet, Tenths, 10, "PreventRunTackleDistance");
 
-  Read<&C::routeDeceptionYardsDistance>(*this, sheet, Ones);
   Read<&C::ballHawkTargetPositionYardsOffset>(*this, sheet, Ones);
   Read<&C::preventStatsDebuff>(*this, sheet, Ones, -100, "PreventStatsDebuff");
   Read<&C::preventStatsDebuffYards>(*this, sheet, Ones, 20, "PreventStatsDebuffYards");

@@ -57,13 +57,13 @@ class ConstantsData : public AssetOf<ConstantsData> {
   FP qbOpennessCloseEndzoneYards, qbBulletCheckRadius, qbLobCheckRadius;
 
   // When the quarterback runs himself, and what a hand-off costs him
-  FP qbTimeWithoutReceiverBeforeTuckAndRun, qbTuckAndRunInPocketRadius;
+  FP qbTimeWithoutReceiverBeforeTuckAndRun;
   FP rollOutTimeBeforeTuckAndRunCheck, qbTuckAndRunRadius;
   FP qbHandoffSpeedDebuff, qbHandoffDebuffTime;
   FP handoffAreaWidth, handoffAreaHeight;
 
   // Single positions
-  FP waypointCheckRadius, routeDeceptionYardsDistance;
+  FP waypointCheckRadius;
   FP runBlockerProtectTime, runBlockerProtectDistance;
   FP safetyZoneDefenderCheckRadius, safetyPassRusherFrontOffset;
   FP ballHawkTargetPositionYardsOffset, ballHawkZoneWaitTime;

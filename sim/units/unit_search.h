@@ -17,6 +17,12 @@ ListOfUnits FindUnits(Frame& f, Test passes) {  // newest first
   return units;
 }
 
+template <class Test>
+ListOfUnits FindOpponents(Frame& f, const ZarnUnit& unit, Test passes) {
+  const EntityRefOf<Team> team = f.GetGameData().GetOpponentTeam(unit.team);
+  return FindUnits(f, [&](const ZarnUnit& other) { return other.team == team && passes(other); });
+}
+
 // The one nearest to a point; of equally near ones the newest.
 template <class Test>
 ZarnUnit* FindClosestUnit(Frame& f, FPVector2 position, Test passes) {

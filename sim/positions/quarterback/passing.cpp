@@ -3,10 +3,10 @@
 #include "sim/behaviours/archetypes_data.h"
 #include "sim/positions/quarterback/quarterback.h"
 #include "sim/positions/quarterback/quarterback_log.h"
-#include "sim/positions/unit_choice.h"
 #include "sim/rules/constants_data.h"
 #include "sim/units/card_asset.h"
 #include "sim/units/play_field.h"
+#include "sim/units/unit_search.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -135,7 +135,7 @@ bool Quarterback::CheckForTuckAndRun(Frame& f, const ZarnUnit& unit, const QBSta
   const FPVector2 crossing{position.x + (SidelineX(f, position.x) - position.x) * FP_0_25, LineOfScrimmageZ(f)};
   QuarterbackLogging(f, "[QB AI] : CheckForTuckAndRun :: RollOut : Position {} -- Check Position: {}", position,
                      crossing);
-  const ListOfUnits defenders = GetOpponents(f, unit, [&](const ZarnUnit& opponent) {
+  const ListOfUnits defenders = FindOpponents(f, unit, [&](const ZarnUnit& opponent) {
     return !opponent.IsImmobilized() && IsWithin(opponent.GetXZPosition(), crossing, constants.qbTuckAndRunRadius);
   });
   QuarterbackLogging(f, "\t[QB AI] : CheckForTuckAndRun : RollOut : Number of Defenders: {}", defenders.Count());

@@ -3,10 +3,10 @@
 #include "sim/behaviours/archetypes_data.h"
 #include "sim/positions/quarterback/quarterback.h"
 #include "sim/positions/quarterback/quarterback_log.h"
-#include "sim/positions/unit_choice.h"
 #include "sim/rules/constants_data.h"
 #include "sim/units/card_asset.h"
 #include "sim/units/play_field.h"
+#include "sim/units/unit_search.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -64,7 +64,7 @@ void CalculateRollOutSide(Frame& f, const ZarnUnit& unit, QBState& state) {
   if (!state.closestBlitzer.IsNone()) {
     opponents.Add(state.closestBlitzer);
   } else {
-    opponents = GetOpponents(f, unit, [](const ZarnUnit& opponent) {
+    opponents = FindOpponents(f, unit, [](const ZarnUnit& opponent) {
       return opponent.GetCurrentBehaviourType() == &TackleUnitBehaviour::Class && !opponent.IsImmobilized();
     });
   }

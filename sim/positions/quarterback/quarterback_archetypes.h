@@ -18,7 +18,7 @@ class QuarterbackEscapeArtist : public ArchetypeOf<QuarterbackEscapeArtist, Quar
                                      const IUnit* validRb) const override;
 };
 
-// Never leaves the pocket, however bad it looks.
+// Never rolls out, however bad the pocket looks.
 class QuarterbackPocketPasser : public ArchetypeOf<QuarterbackPocketPasser, Quarterback, QBPocketPasserState> {
  protected:
   void UpdateInPocket(Frame& f, ZarnUnit& unit, QBState& state) const override;
