@@ -48,11 +48,11 @@ int GetReceiversCountInCurrentSide(Frame& f, FPVector2 position, EntityRefOf<Tea
 }
 
 WRFieldState GetReceiverFieldState(Frame& f, FPVector2 position, EntityRefOf<Team> team, const IUnit* card) {
-  const ZarnGameData& data = f.GetGameData();
-  if (Abs(position.x - f.Globals().playField->Center.x) <= 2) return WRFieldState::Center;
+  const FP center = f.Globals().playField->Center.x;
+  if (Abs(position.x - center) <= 2) return WRFieldState::Center;
 
-  const bool left = data.IsOnLeftSideOfField(f, position);
-  auto isOther = [&](FPVector2 other) { return other != position && data.IsOnLeftSideOfField(f, other) == left; };
+  const FP side = Sign(position.x - center);
+  auto isOther = [&](FPVector2 other) { return other != position && Sign(other.x - center) == side; };
   for (EntityRefOf<ZarnUnit> receiver : GetCurrentReceivers(f, team, false, false)) {
     if (isOther(f.Get(receiver)->GetXZPosition())) return WRFieldState::Outside;
   }
