@@ -21,7 +21,6 @@ class ZarnMatchData : public AssetOf<ZarnMatchData> {
   int touchbackRows = 5;
   int fieldGoalZoneGridWidth = 2;
   FP scrimmageLineYPos = FP_0_05;
-  FP sideFilterTolerance = FP_0_05;
 
   // Kicks
   int kickOffRowsDistance = 12;
@@ -33,9 +32,6 @@ class ZarnMatchData : public AssetOf<ZarnMatchData> {
   int puntMaxRowsDistance = 14;
   int kickerRowsDistance = 2;
   int punterRowsDistance = 2;
-  int catcherRowsDistance = 10;
-  FP ballSpeedKickOff = 7;
-  FP fieldGoalDirectionFactor = 2;
 
   // Downs, formations and card drops
   int downsToChangePossession = 5;
@@ -45,19 +41,6 @@ class ZarnMatchData : public AssetOf<ZarnMatchData> {
   std::array<ZarnPosition, 5> carrierPriority = {ZarnPosition::OQuarterback, ZarnPosition::OTightEnd,
                                                  ZarnPosition::OWideReceiver, ZarnPosition::ORunningBack,
                                                  ZarnPosition::OLine};
-  int freeLinemenCount = 2;
-  int puntFreeRBRowDisplacement = -2;
-  FP oLinemenSeparation = 4;
-  FP oLinemenSeparationPunt = 7 + FP_0_50;
-  FP dLinemenMinSeparation = 3;
-  FP dLinemenMaxSeparation = 6;
-  FP dLinemenMaxSeparationPunt = 7 + FP_0_50;
-  FP dLinemenMinUnitsSeparation = 3;
-  int dLinemenRowDisplacementOnKickOff = 0;
-  int dLinemenRowDisplacementOnPunt = 2;
-  int oLinemenRowDisplacementOnKickOff = 3;
-  int oKickPositionRowDisplacement = 3;
-  int kickOffKickerPositionRowDisplacement = -2;
   FP deploymentAreaSizeFactor = FP_0_99;
   FP deploymentAreaExtraYards = 5;
   FP unitDeployFallTime = FP_0_25;
@@ -65,10 +48,6 @@ class ZarnMatchData : public AssetOf<ZarnMatchData> {
   // Taking the ball
   FP distanceToTakeTheBall = FP_0_50;
   FP catcherValidDistanceFromBall = 2;
-  FP puntDistanceToCatch = FP_0_20;
-  FP kickoffDistanceToCatch = 2;
-  FP snapDistanceToCatch = 1;
-  FP minDistanceToReceptionAnimation = 4;
 
   // How long the HUD and the phases take
   FP toggleStatusUITime = FP_0_25;
@@ -79,12 +58,8 @@ class ZarnMatchData : public AssetOf<ZarnMatchData> {
   FP kickPassUIDelay = 3;
   FP ballTargetUIExtraDuration = FP_0_50;
   FP changeBallPossessionTime = 2;
-  FP preStartPhaseTimer = 3 - FP_0_01;
   FP matchWarmUpTime = 8;
   FP cinematicTime = 1;
-  FP postCinematicTime = FP_0_50;
-  FP deadBallTime = 1 + FP_0_25;
-  FP coinTossDuration = 5;
   FP matchFinishedDelay = 2;
   FP enterOvertimeDelay = 1;
   FP struggleVfxCooldown = FP_0_25;
@@ -92,22 +67,6 @@ class ZarnMatchData : public AssetOf<ZarnMatchData> {
   // Turning, in degrees
   FP unitRotateMaxDegrees = 300;
   FP minAngleToLookTheBall = 40;
-  FP angleToMakeHorizontalJuke = 45;
-
-  // Passing and exhaustion
-  FP ballSpeedLob = 6;
-  FP bulletPassMaxYards = 10;
-  FP wooblyPassPenalty = FP_0_50;
-  FP qbTuckAndRunRadius = 2 + FP_0_50;
-  FP qbTuckAndRunInPocketRadius = 3 + FP_0_50;
-  FP qbTimeWithoutReceiverBeforeTuckAndRun = 3 + FP_0_25;
-  FP qbTimeBeforeInitialMostOpenCheck = FP_0_50 + FP_0_25;
-  FP qbMinPassLeadCoefficient = 1 + FP_0_50 + FP_0_25;
-  FP qbMaxPassLeadCoefficient = 4;
-  FP ballHawkTargetPositionYardsOffset = 5;
-  FP exhaustedSpeedReduction = -FP_0_20;
-  FP exhaustedSkillReduction = -50;
-  FP waypointCheckRadius = 2;
 
   // Set from the match's setup
   int fixedCardLevel = 0;
