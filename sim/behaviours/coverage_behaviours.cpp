@@ -1,10 +1,10 @@
 #include "sim/behaviours/coverage_behaviours.h"
 
 #include "sim/positions/position.h"
-#include "sim/positions/unit_choice.h"
 #include "sim/rules/constants_data.h"
 #include "sim/rules/field_areas.h"
 #include "sim/units/unit_attributes.h"
+#include "sim/units/unit_search.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -32,10 +32,16 @@ void FaceMan(Frame& f, ZarnUnit& unit, const ZarnUnit& target) {
 }
 
 ListOfUnits GetPossibleReceivers(Frame& f, const ZarnUnit& unit) {
-  return GetOpponents(f, unit, [](const ZarnUnit& other) {
+  return FindOpponents(f, unit, [](const ZarnUnit& other) {
     const ZarnPosition role = other.GetAttributes()->Role();
     return (role == ZarnPosition::OWideReceiver || role == ZarnPosition::ORunningBack) && !other.IsImmobilized();
   });
+}
+
+FPVector2 MiddleOf(Frame& f, const ListOfUnits& units) {
+  FPVector2 sum{};
+  for (EntityRefOf<ZarnUnit> unit : units) sum += f.Get(unit)->GetXZPosition();
+  return sum / FP(units.Count());
 }
 
 }  // namespace
@@ -105,7 +111,7 @@ void CoverZoneBehaviour::OnUpdateDecisionPhase(Frame& f, ZarnUnit& unit, CoverZo
       const ZarnUnit* closest = zone->GetClosestUnitToArea(f, unit.team, receivers);
       if (closest) point = (point + closest->GetXZPosition()) / 2;
     } else {
-      point = GetUnitsCenter(f, inZone);
+      point = MiddleOf(f, inZone);
     }
   }
   GoTo(unit, cover, zone->ClampPosition(f, unit.team, point, size));

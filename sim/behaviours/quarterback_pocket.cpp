@@ -1,9 +1,9 @@
 // The quarterback while he looks for a play: stepping about in the pocket, or running out of it.
 
 #include "sim/behaviours/quarterback_behaviours.h"
-#include "sim/positions/unit_choice.h"
 #include "sim/rules/constants_data.h"
 #include "sim/rules/receivers.h"
+#include "sim/units/unit_search.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -43,7 +43,7 @@ bool MayStepBack(Frame& f, const ZarnUnit& unit, const QuarterbackInPocketState&
 
 void SetHeading(Frame& f, ZarnUnit& unit, const QuarterbackInPocketState& state) {
   const FPVector2 position = unit.GetXZPosition();
-  const ListOfUnits nearby = GetOpponents(
+  const ListOfUnits nearby = FindOpponents(
       f, unit, [&](const ZarnUnit& opponent) { return IsWithin(opponent.GetXZPosition(), position, NearbyDistance); });
   FPVector2 heading = ZarnGameData::GetOpponentsAwayDirection(f, position, nearby);
   const bool backwards = unit.team.index == 0 ? heading.y < 0 : heading.y > 0;

@@ -4,7 +4,6 @@
 
 #include "sim/behaviours/archetypes_data.h"
 #include "sim/positions/base_position.h"
-#include "sim/positions/deception.h"
 #include "sim/positions/position_moves.h"
 #include "sim/positions/receiver_data.h"
 #include "sim/positions/waypoints.h"
@@ -27,6 +26,15 @@ CoverState* CoverStateOf(Frame& f, const ZarnUnit& unit) {
     return zoneState ? &zoneState->coverState : nullptr;
   }
   return nullptr;
+}
+
+// May the runner mislead the opponent who marks him? One draw.
+bool RollDeception(Frame& f, const ZarnUnit& unit, const ZarnUnit& opponent) {
+  const RatingsList odds =
+      f.Globals().archetypesData->InteractionsData().GetInteractionOdds(f, Interaction::Deception, &opponent);
+  const FP deception = unit.GetMutableAttributeValue(UnitAttributeEnum::DeceptionSkill);
+  const FP insight = opponent.GetMutableAttributeValue(UnitAttributeEnum::InsightSkill);
+  return RandomnessData::RollInteractionSuccess(f, odds, deception, insight) >= 0;
 }
 
 // A turn costs the runner and his markers strength, and may shake them off.

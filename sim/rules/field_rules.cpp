@@ -141,12 +141,6 @@ bool ZarnGameData::IsFieldGoal(Frame& f, FPVector2 position) const {
 
 // ---- Geometry
 
-FPVector2 ZarnGameData::GetClosestPointToSegment(FPVector2 start, FPVector2 end, FPVector2 point) {
-  FPVector2 segment = end - start;
-  FP length = SqrLength(segment);
-  return length > 0 ? start + segment * Clamp(Dot(point - start, segment) / length, 0, 1) : start;
-}
-
 FPVector2 ZarnGameData::GetOpponentsAwayDirection(Frame& f, FPVector2 unitPosition, const ListOfUnits& opponents) {
   FPVector2 sum{};
   for (EntityRefOf<ZarnUnit> opponent : opponents) {

@@ -14,10 +14,6 @@ namespace Kalvon::ZarnVorda {
 
 // ---- The play's phase
 
-bool ZarnGameData::OnPhaseAfterPlayMade() const {
-  return currentState.gamePhase >= GamePhase::BallFlying && currentState.gamePhase <= GamePhase::PlayResolution;
-}
-
 bool ZarnGameData::IsLive() const {
   return currentState.gamePhase >= GamePhase::Snap && currentState.gamePhase <= GamePhase::PlayResolution;
 }

@@ -48,9 +48,8 @@ struct ZarnGameData : EntityOf<ZarnGameData, 46, 1> {
   bool OnSnapTypeMainPhase() const { return OnSnap() || OnFieldGoal(); }
   bool OnKickoffTypeMainPhase() const { return OnKickoff() || OnPunt(); }
   bool OnMainPhase() const { return currentState.gamePhase == currentState.mainPhase; }
-  bool OnPhaseAfterPlayMade() const;  // the ball flies, lies about or is run with
-  bool IsLive() const;                // from the snap or kick to the whistle
-  bool IsSecondLastDown() const;      // the next snap is the last before possession changes
+  bool IsLive() const;            // from the snap or kick to the whistle
+  bool IsSecondLastDown() const;  // the next snap is the last before possession changes
   bool CanPlayCards() const { return currentState.canPlayCards; }
   void SetCanPlayCards(Frame& f, bool canPlay);
 
@@ -122,7 +121,6 @@ struct ZarnGameData : EntityOf<ZarnGameData, 46, 1> {
   FP GetDistanceToGoal(Frame& f, EntityRefOf<Team> team, FPVector2 position);
   FP GetDistanceToOpponentGoal(Frame& f, EntityRefOf<Team> team, FPVector2 position);
   FP GetDistanceToOpponentGoal(Frame& f, const ZarnUnit& unit);
-  static FPVector2 GetClosestPointToSegment(FPVector2 start, FPVector2 end, FPVector2 point);
   static FPVector2 GetOpponentsAwayDirection(Frame& f, FPVector2 unitPosition, const ListOfUnits& opponents);
 
   // ---- What happens to the units

@@ -33,10 +33,6 @@ class FixedList {
     if (m_count == Capacity) throw std::length_error("list is full");
     m_items[m_count++] = item;
   }
-  void RemoveAt(int index) {  // the others keep their order
-    for (int i = Checked(index) + 1; i < m_count; ++i) m_items[i - 1] = m_items[i];
-    --m_count;
-  }
   template <class Test>
   void RemoveIf(Test test) {
     int kept = 0;

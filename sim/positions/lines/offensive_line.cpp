@@ -1,9 +1,9 @@
 #include "sim/positions/lines/offensive_line.h"
 
 #include "sim/positions/position_moves.h"
-#include "sim/positions/unit_choice.h"
 #include "sim/rules/constants_data.h"
 #include "sim/units/unit_attributes.h"
+#include "sim/units/unit_search.h"
 
 namespace Kalvon::ZarnVorda {
 

@@ -3,7 +3,6 @@
 #include "sim/positions/position_moves.h"
 #include "sim/positions/receiver_data.h"
 #include "sim/positions/route_choice.h"
-#include "sim/positions/unit_choice.h"
 #include "sim/rules/field_areas.h"
 
 namespace Kalvon::ZarnVorda {

@@ -3,10 +3,10 @@
 #include "sim/behaviours/ai_util.h"
 #include "sim/positions/man_cover.h"
 #include "sim/positions/position_moves.h"
-#include "sim/positions/unit_choice.h"
 #include "sim/rules/constants_data.h"
 #include "sim/rules/field_areas.h"
 #include "sim/units/unit_attributes.h"
+#include "sim/units/unit_search.h"
 
 namespace Kalvon::ZarnVorda {
 
