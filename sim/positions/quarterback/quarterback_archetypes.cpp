@@ -1,5 +1,6 @@
 #include "sim/positions/quarterback/quarterback_archetypes.h"
 
+#include "sim/behaviours/archetypes_data.h"
 #include "sim/positions/quarterback/quarterback_log.h"
 
 namespace Kalvon::ZarnVorda {
@@ -54,11 +55,19 @@ PlayCall QuarterbackPocketPasser::GetFallBackOptionPlayType(Frame&, const IUnit&
   return RunWhenBothSidesAreCovered(passLeftDiff, passRightDiff, validRb);
 }
 
+// The back is his way out when nobody gets open. Before the receivers have had their time, that is not known yet.
+bool QuarterbackPocketPasser::HaveReceiversHadTheirTime(Frame& f, const ZarnUnit& unit, const QBState& state) {
+  for (EntityRefOf<ZarnUnit> receiver : GetCurrentReceivers(f, unit.team, true, true)) {
+    if (state.inPocketTimeElapsed < f.Get(receiver)->GetReceiverArchetypeData(f).minTimeToReceivePass) return false;
+  }
+  return true;
+}
+
 void QuarterbackPocketPasser::UpdateInPocket(Frame& f, ZarnUnit& unit, QBState& state) const {
   const OpenReceiver receiver = CheckForOpenReceiver(f, unit, state, false);
   if (TryPass(f, unit, state, receiver.wideOpen, "InPocket: CheckForWideOpenReceiver")) return;
   if (TryPass(f, unit, state, receiver.open, "InPocket: CheckForDeepestOpenReceiver")) return;
-  if (TryHandoff(f, unit, "InPocket: CheckForRBToHandoff")) return;
+  if (HaveReceiversHadTheirTime(f, unit, state) && TryHandoff(f, unit, "InPocket: CheckForRBToHandoff")) return;
   SetInPocketBehaviour(f, unit);
 }
 

@@ -24,6 +24,9 @@ class QuarterbackPocketPasser : public ArchetypeOf<QuarterbackPocketPasser, Quar
   void UpdateInPocket(Frame& f, ZarnUnit& unit, QBState& state) const override;
   PlayCall GetFallBackOptionPlayType(Frame& f, const IUnit& unit, int passLeftDiff, int passRightDiff,
                                      const IUnit* validRb) const override;
+
+ private:
+  static bool HaveReceiversHadTheirTime(Frame& f, const ZarnUnit& unit, const QBState& state);
 };
 
 // Rolling out he runs with the ball as soon as nobody is wide open.

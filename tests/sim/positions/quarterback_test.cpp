@@ -31,7 +31,7 @@ TEST(Quarterbacks, LeaveALostPocketEachInHisOwnWay) {
     std::string_view decision;
   } cases[] = {
       {PocketPasser, false, StaysInPocket},
-      {PocketPasser, true, "hands off"},  // in the pocket, and long before
+      {PocketPasser, true, "hands off"},  // in the pocket
       {EscapeArtist, false, RollsOut},
       {EscapeArtist, true, "hands off"},  //
       {Runner, false, "runs"},
@@ -46,6 +46,11 @@ TEST(Quarterbacks, LeaveALostPocketEachInHisOwnWay) {
     EXPECT_EQ(StateOf<QBState>(scene, *scene.quarterback).playState == QuarterbackPassingPlayState::RollOut,
               leavesPocket);
   }
+}
+
+TEST(Quarterbacks, LookForReceiversBeforeTheyThinkOfTheBack) {
+  LostPocket scene(PocketPasser, true);
+  EXPECT_EQ(scene.DecidesWithin(*scene.quarterback, FP_0_50), StaysInPocket);
 }
 
 TEST(Quarterbacks, RunFromARollOutWhenTheWayIsFree) {
