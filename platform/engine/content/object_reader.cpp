@@ -110,6 +110,7 @@ std::unique_ptr<ObjectReader::Node> ObjectReader::ExpandTemplate(const std::stri
   if (!root) return MakeStandIn(address, level, parent);  // the broken file is reported already
   m_open.push_back(file->address);
   std::unique_ptr<Node> node = Expand(root, scope, parent);
+  scope.root = node.get();
   m_open.pop_back();
   if (node->name.empty()) node->name = LastPart(file->address);
   return node;
@@ -130,7 +131,6 @@ std::unique_ptr<ObjectReader::Node> ObjectReader::Expand(pugi::xml_node element,
   } else {
     node = std::make_unique<Node>(Node{.parent = parent, .level = scope.level});
   }
-  if (!scope.root) const_cast<Scope&>(scope).root = node.get();
   Merge(element, scope, *node);
   return node;
 }
