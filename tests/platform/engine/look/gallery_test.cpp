@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "platform/base/file.h"
+#include "platform/base/json_tools.h"
+#include "platform/engine/content/catalogue.h"
 #include "platform/engine/content/content.h"
 #include "platform/engine/core/frame.h"
 #include "platform/engine/ui/text_layout.h"
@@ -13,6 +16,27 @@ namespace {
 TEST(ShippedContent, HasNoFault) {
   Engine engine({.data = DATA_FOLDER, .drawing = Drawing::None, .sound = false});
   EXPECT_THAT(Content::Check(), testing::IsEmpty());
+}
+
+// Pictures are drawn from tables of their own, which must keep up with the game's.
+TEST(ShippedContent, HasPicturesOfWhatTheGameDataName) {
+  Catalogue table(DATA_FOLDER "/content", DATA_FOLDER "/catalog.xml", [](auto) {});
+  auto look = [&](std::string_view file, std::vector<std::string_view> path, std::string_view id,
+                  std::string_view picture) {
+    base::Value data = base::DeserializeObject(base::ReadFile(std::string(DATA_FOLDER "/gamedata/") += file).value());
+    for (std::string_view key : path) data = base::Value(data[key]);
+    EXPECT_FALSE(data.Items().empty()) << file;
+    for (const base::Value& row : data.Items()) {
+      std::string address = base::Replace(std::string(picture), "*", base::TextOf(row[id]));
+      EXPECT_TRUE(table.Find(address, ContentKind::Picture)) << address;
+    }
+  };
+  look("cards.json", {"cards"}, "name", "Cards/card_*");
+  look("teams.json", {"favoriteTeams"}, "asset_id", "TeamHelmets/*_fav_game_icon.png");
+  look("chests.json", {"chests", "rows"}, "id", "sprites/chest_*");
+  look("rarities.json", {"rarities", "rows"}, "name", "sprites/*_card_bg");
+  look("progression.json", {"stadiums"}, "idName", "Stadiums/*.png");
+  look("archetypes.json", {"archetypesCommonData"}, "archetype", "sprites/*_archetype_icon");
 }
 
 // A text that does not fit even in its smallest size ends in dots of the layout's own.
