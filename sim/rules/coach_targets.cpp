@@ -22,18 +22,6 @@ ListOfUnits UnitsOfRole(Frame& f, ZarnPosition role) {
   return FindUnits(f, [&](const ZarnUnit& unit) { return RoleOf(unit) == role; });
 }
 
-// The nearest unit of a list, the first of equally near ones.
-ZarnUnit* Nearest(Frame& f, const ListOfUnits& units, FPVector2 position) {
-  ZarnUnit* nearest = nullptr;
-  FP shortest = FPMax;
-  for (EntityRefOf<ZarnUnit> reference : units) {
-    ZarnUnit* unit = f.Get(reference);
-    FP distance = unit ? Distance(unit->GetXZPosition(), position) : FPMax;
-    if (distance < shortest) nearest = unit, shortest = distance;
-  }
-  return nearest;
-}
-
 void SortByDistance(Frame& f, ListOfUnits& units, FPVector2 position) {
   SortStable(units.Items(), [&](EntityRefOf<ZarnUnit> a, EntityRefOf<ZarnUnit> b) {
     return Distance(f.Get(a)->GetXZPosition(), position) < Distance(f.Get(b)->GetXZPosition(), position);
@@ -109,7 +97,7 @@ void Coach::AssignBlockersTargets(Frame& f) {
   const bool holdsPocket = phase == GamePhase::PickAPlay && playType == PlayType::Pass;
   for (EntityRefOf<ZarnUnit> threat : threats) {
     FPVector2 position = f.Get(threat)->GetXZPosition();
-    ZarnUnit* blocker = Nearest(f, free, position);
+    ZarnUnit* blocker = ClosestOf(f, free, position);
     if (!blocker || (holdsPocket && !IsWithin(blocker->GetXZPosition(), position, PocketReach))) continue;
     stateOf(blocker->Ref())->target = threat;
     free.RemoveIf([&](EntityRefOf<ZarnUnit> other) { return other == blocker->Ref(); });
@@ -117,7 +105,7 @@ void Coach::AssignBlockersTargets(Frame& f) {
   for (EntityRefOf<ZarnUnit> blocker : free) {
     BlockUnitState* state = stateOf(blocker);
     state->target = {};
-    state->pocketTarget = RefTo(Nearest(f, threats, f.Get(blocker)->GetXZPosition()));
+    state->pocketTarget = RefTo(ClosestOf(f, threats, f.Get(blocker)->GetXZPosition()));
   }
 }
 
@@ -160,7 +148,7 @@ void Coach::AssignRunStoppersTargets(Frame& f) {
     return isTeam1 ? ahead < 0 : ahead > 0;
   });
   for (EntityRefOf<ZarnUnit> back : backs) {
-    ZarnUnit* stopper = Nearest(f, stoppers, f.Get(back)->GetXZPosition());
+    ZarnUnit* stopper = ClosestOf(f, stoppers, f.Get(back)->GetXZPosition());
     if (!stopper) return;
     stateOf(stopper->Ref())->target = back;
     stoppers.RemoveIf([&](EntityRefOf<ZarnUnit> other) { return other == stopper->Ref(); });
@@ -219,7 +207,7 @@ void Coach::AssignTargetToCB(Frame& f, ZarnUnit& cornerback) {
   for (EntityRefOf<ZarnUnit> receiver : unassignedTargets) {
     if (f.Get(receiver)) open.Add(receiver);
   }
-  const ZarnUnit* receiver = Nearest(f, open.IsEmpty() ? Receivers(f) : open, cornerback.GetXZPosition());
+  const ZarnUnit* receiver = ClosestOf(f, open.IsEmpty() ? Receivers(f) : open, cornerback.GetXZPosition());
   *target = RefTo(receiver);
   std::replace(unassignedTargets.begin(), unassignedTargets.end(), *target, EntityRefOf<ZarnUnit>{});
 }

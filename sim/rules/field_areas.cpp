@@ -8,6 +8,7 @@
 #include "sim/schema/json_utils.h"
 #include "sim/units/play_field.h"
 #include "sim/units/unit_attributes.h"
+#include "sim/units/unit_search.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -53,15 +54,7 @@ ListOfUnits FieldArea::GetUnitsInArea(Frame& f, EntityRefOf<Team> team, const Li
 }
 
 ZarnUnit* FieldArea::GetClosestUnitToArea(Frame& f, EntityRefOf<Team> team, const ListOfUnits& units) const {
-  FPVector2 middle = GetFieldCenterAndSize(f, team).center;
-  ZarnUnit* closest = nullptr;
-  FP closestDistance = FPMax;
-  for (EntityRefOf<ZarnUnit> reference : units) {
-    ZarnUnit* unit = f.Get(reference);
-    FP distance = unit ? Distance(unit->GetXZPosition(), middle) : FPMax;
-    if (distance < closestDistance) closest = unit, closestDistance = distance;
-  }
-  return closest;
+  return ClosestOf(f, units, GetFieldCenterAndSize(f, team).center);
 }
 
 FP FieldArea::GetHorizontalDistance(Frame& f, EntityRefOf<Team> team, FP x) const {

@@ -38,4 +38,16 @@ ZarnUnit* FindClosestUnit(Frame& f, FPVector2 position, Test passes) {
   return closest;
 }
 
+// The unit of a list nearest to a point; of equally near ones the first.
+inline ZarnUnit* ClosestOf(Frame& f, const ListOfUnits& units, FPVector2 position) {
+  ZarnUnit* closest = nullptr;
+  FP shortest = FPMax;
+  for (EntityRefOf<ZarnUnit> reference : units) {
+    ZarnUnit* unit = f.Get(reference);
+    const FP distance = unit ? Distance(unit->GetXZPosition(), position) : FPMax;
+    if (distance < shortest) closest = unit, shortest = distance;
+  }
+  return closest;
+}
+
 }  // namespace Kalvon::ZarnVorda
