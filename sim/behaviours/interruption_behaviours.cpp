@@ -88,7 +88,7 @@ void PreventBehaviour::OnUpdateDecisionPhase(Frame& f, ZarnUnit& unit, PreventSt
     return;
   }
   // The nearer he comes, the more the safety shades towards him.
-  FP nearness = Clamp(attack * (FP(1) - (post.y - position.y) / depth), 0, 1);
+  const FP nearness = Clamp(FP(1) - attack * (post.y - position.y) / depth, 0, 1);
   state.targetPosition = {Lerp(post.x, position.x, nearness),
                           attack > 0 ? Max(post.y, position.y) : Min(post.y, position.y)};
 }

@@ -54,7 +54,7 @@ FPVector2 GetDirection(Frame& f, FieldDirection direction, const ZarnUnit& unit)
       vector = {-center, 1};
       break;
   }
-  // The second team plays the other way. Its "center" thereby leads outside, which its receivers are tuned to.
+  // The second team plays the other way. Both axes turn, though the side is absolute: its "center" leads outside.
   return unit.team.index == 1 ? -vector : vector;
 }
 

@@ -132,18 +132,22 @@ TEST_F(StandingTest, ALateUnitGoesOnForItsDelay) {
 }
 
 TEST_F(StandingTest, TheDeepSafetyShadesTowardsWhoeverComesAndLetsNobodyPast) {
-  ZarnUnit& safety = scene.AddUnit(1, "SafetyFreeUnit", {0, 7});
-  ZarnUnit& threat = scene.AddUnit(0, "WideReceiverDeepReceiver", {4, 0});
+  ZarnUnit* units[] = {&scene.AddUnit(0, "SafetyFreeUnit", {0, 0}), &scene.AddUnit(1, "SafetyFreeUnit", {0, 0})};
   SetPhase(GamePhase::Snap, GamePhase::PickAPlay);
-  auto post = [&](FPVector2 threatAt) {
-    threat.transform.position = {threatAt.x, 0, threatAt.y};
-    safety.ChangeBehaviour(f, PreventBehaviour::Class, true);
-    safety.UpdateDecisionPhase(f);
-    return f.Get<PreventState>(safety.behaviourController.behaviourState)->targetPosition;
-  };
-  EXPECT_EQ(post({4, 0}), (FPVector2{0, 7}));
-  EXPECT_EQ(post({4, 3 + FP_0_50}), (FPVector2{2, 7}));
-  EXPECT_EQ(post({4, 8}), (FPVector2{4, 8}));
+  for (int attacker : {0, 1}) {
+    const FP ahead = attacker == 0 ? 1 : -1;
+    auto post = [&](FP threatAt) {
+      ZarnUnit &threat = *units[attacker], &safety = *units[1 - attacker];
+      threat.transform.position = {4, 0, ahead * threatAt};
+      safety.ChangeBehaviour(f, PreventBehaviour::Class, true);
+      safety.UpdateDecisionPhase(f);
+      return f.Get<PreventState>(safety.behaviourController.behaviourState)->targetPosition;
+    };
+    EXPECT_EQ(post(0), (FPVector2{0, ahead * 7}));
+    EXPECT_EQ(post(3 + FP_0_50), (FPVector2{2, ahead * 7}));
+    EXPECT_EQ(post(8), (FPVector2{4, ahead * 8}));
+    scene.Game().SwitchTeams(f);
+  }
 }
 
 TEST_F(StandingTest, AWalkLooksWhereItLeadsOrAtSomebody) {
