@@ -22,21 +22,25 @@ BotView::BotView(Frame& frame, EntityRefOf<Team> ownTeam)
   ball = Ground(data.GetBall(f)->transform.position);
 }
 
+// Left and right are a team's own: bots prefer sides, and neither team may gain by that.
+FP BotView::Mirrored(FP x) const { return f.GetGameData().GetTeamGameData(team).Direction() > 0 ? x : centerX * 2 - x; }
+
 BotView::Band BotView::BandOf(SideOfField side) const {
   switch (side) {
     case SideOfField::Left:
-      return {xMin, xMin + 4};
+      return {Mirrored(xMin), Mirrored(xMin + 4)};
     case SideOfField::Middle:
-      return {centerX - 2, centerX + 2};
+      return {Mirrored(centerX - 2), Mirrored(centerX + 2)};
     case SideOfField::Right:
-      return {centerX + 2, centerX + 6};
+      return {Mirrored(centerX + 2), Mirrored(centerX + 6)};
     case SideOfField::None:
       break;
   }
-  return {xMin, xMax};
+  return {Mirrored(xMin), Mirrored(xMax)};
 }
 
-SideOfField BotView::SideAt(FP x) const {
+SideOfField BotView::SideAt(FP fieldX) const {
+  const FP x = Mirrored(fieldX);
   if (x >= xMin && x < xMin + 4) return SideOfField::Left;
   if (IsBetween(x, centerX - 2, centerX + 2)) return SideOfField::Middle;
   return x > centerX + 2 && x <= centerX + 6 ? SideOfField::Right : SideOfField::None;

@@ -26,7 +26,7 @@ class BotView {
     FP from, to;
   };
   Band BandOf(SideOfField side) const;
-  SideOfField SideAt(FP x) const;  // None beside all bands
+  SideOfField SideAt(FP fieldX) const;  // None beside all bands
 
   FPVector2 ClampToOwnHalf(FPVector2 position) const;  // between own goal and line of scrimmage
   bool BallOnMySide() const;
@@ -37,6 +37,7 @@ class BotView {
   bool DoesAnybody(const AssetClass& behaviour) const;  // of the own team
 
  private:
+  FP Mirrored(FP x) const;
   template <class Fits>
   int CountUnits(EntityRefOf<Team> of, Fits fits) const;
 };
