@@ -154,7 +154,7 @@ void Quarterback::StartTuckAndRun(Frame& f, ZarnUnit& unit, const QBState& state
 // ---- Throwing the ball away: better an incomplete pass than a sack
 
 // A last chance is never thrown away, except when the sack would be a safety.
-bool Quarterback::CheckForThrowBallAway(Frame& f, const ZarnUnit& unit, const QBState& state) {
+bool Quarterback::MayThrowBallAway(Frame& f, const ZarnUnit& unit) {
   ZarnGameData& game = f.GetGameData();
   if (!f.GetDebugConfig()->fields.allowQBThrowBallAway) return false;
   QuarterbackLogging(f, "[QB AI] : CheckForThrowBallAway");
@@ -162,6 +162,11 @@ bool Quarterback::CheckForThrowBallAway(Frame& f, const ZarnUnit& unit, const QB
     QuarterbackLogging(f, "\t[QB AI] : CheckForThrowBallAway - 4th down and we're not in our endzone");
     return false;
   }
+  return true;
+}
+
+bool Quarterback::CheckForThrowBallAway(Frame& f, const ZarnUnit& unit, const QBState& state) {
+  if (!MayThrowBallAway(f, unit)) return false;
   QuarterbackLogging(f, "\t[QB AI] : CheckForThrowBallAway -- Rollout -- SafeLevel: {}", state.safeLevel);
   if (state.safeLevel != SafeLevel::Panic) return false;
   QuarterbackLogging(f, "\t\t[QB AI] : CheckForThrowBallAway -- Found valid sideline throw position!");

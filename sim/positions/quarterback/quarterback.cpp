@@ -8,6 +8,8 @@ namespace Kalvon::ZarnVorda {
 
 namespace {
 
+constexpr FP LongestWait = 6;  // seconds
+
 GamePhase PhaseOf(Frame& f) { return f.GetGameData().currentState.gamePhase; }
 
 void WarnOfPlayType(Frame& f, PlayType playType) {
@@ -100,6 +102,10 @@ void Quarterback::OnUpdatePassPlay(Frame& f, ZarnUnit& unit, QBState& state) con
   UpdateTimers(f, unit, state);
   UpdateSafetyLevel(f, unit, state);
   if (HasToRun(f, unit, state)) return StartTuckAndRun(f, unit, state);
+  // Behind a good line nobody drives him out of the pocket, and his receivers may stay covered.
+  if (state.inPocketTimeElapsed + state.rollOutTimeElapsed >= LongestWait) {
+    return MayThrowBallAway(f, unit) ? ThrowBallAway(f, unit, state) : StartTuckAndRun(f, unit, state);
+  }
   UpdatePassState(f, unit, state);
 }
 
@@ -146,6 +152,7 @@ void Quarterback::UpdateRollOut(Frame& f, ZarnUnit& unit, QBState& state) const 
     QuarterbackLogging(f, "[QB AI] : RollOut: CheckForTuckAndRun -- SUCCESS");
     return StartTuckAndRun(f, unit, state);
   }
+  if (CheckForThrowBallAway(f, unit, state)) return ThrowBallAway(f, unit, state);
   SetRollOutBehaviour(f, unit, state, false);
 }
 

@@ -48,6 +48,7 @@ class Quarterback : public FamilyOf<Quarterback, ZarnBasePosition, QBState> {
   };
   // The nearest to the goal of the most open ones. Rolling out he would have to turn for the other side's receivers.
   static OpenReceiver CheckForOpenReceiver(Frame& f, ZarnUnit& unit, const QBState& state, bool prioritizeSameSide);
+  static bool MayThrowBallAway(Frame& f, const ZarnUnit& unit);
   static bool CheckForThrowBallAway(Frame& f, const ZarnUnit& unit, const QBState& state);
 
   // Each does nothing and answers false without somebody to give the ball to. The reason goes to the match's log.

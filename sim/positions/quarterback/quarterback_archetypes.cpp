@@ -31,6 +31,7 @@ void QuarterbackEscapeArtist::UpdateRollOut(Frame& f, ZarnUnit& unit, QBState& s
   if (TryPass(f, unit, state, receiver.wideOpen, "RollOut: CheckForWideOpenReceiver")) return;
   if (TryHandoff(f, unit, "RollOut: CheckForRBToHandoff")) return;
   if (TryPass(f, unit, state, receiver.open, "RollOut: CheckForDeepestOpenReceiver")) return;
+  if (CheckForThrowBallAway(f, unit, state)) return ThrowBallAway(f, unit, state);
   SetRollOutBehaviour(f, unit, state, false);
 }
 

@@ -15,9 +15,9 @@ TEST(FieldDirections, AreThoseOfTheUnitsTeam) {
     FieldDirection direction;
     FPVector2 vector;
   } cases[] = {
-      {0, -1, StraightAhead, {0, 1}}, {0, -1, Center, {1, 0}},      {0, -1, BackOutside, {-1, -1}},
-      {0, 0, Center, {-1, 0}},        {0, 0, AheadOutside, {1, 1}}, {1, -1, StraightAhead, {0, -1}},
-      {1, -1, Center, {-1, 0}},       {1, -1, BackOutside, {1, 1}}, {1, -1, AheadOutside, {1, -1}},
+      {0, -1, StraightAhead, {0, 1}}, {0, -1, Center, {1, 0}},       {0, -1, BackOutside, {-1, -1}},
+      {0, 0, Center, {-1, 0}},        {0, 0, AheadOutside, {1, 1}},  {1, -1, StraightAhead, {0, -1}},
+      {1, -1, Center, {1, 0}},        {1, -1, BackOutside, {-1, 1}}, {1, -1, AheadOutside, {-1, -1}},
       {0, 0, FieldDirection{8}, {}},
   };
   MatchScene scene;
