@@ -168,7 +168,7 @@ bool Quarterback::MayThrowBallAway(Frame& f, const ZarnUnit& unit) {
 bool Quarterback::CheckForThrowBallAway(Frame& f, const ZarnUnit& unit, const QBState& state) {
   if (!MayThrowBallAway(f, unit)) return false;
   QuarterbackLogging(f, "\t[QB AI] : CheckForThrowBallAway -- Rollout -- SafeLevel: {}", state.safeLevel);
-  if (state.safeLevel != SafeLevel::Panic) return false;
+  if (state.safeLevel != SafeLevel::Panic || !unit.IsOutsidePocket(f)) return false;
   QuarterbackLogging(f, "\t\t[QB AI] : CheckForThrowBallAway -- Found valid sideline throw position!");
   return true;
 }
