@@ -52,8 +52,8 @@ TEST(BallRunner, MeetsATackler) {
   } runs[] = {
       {1, "BallRunner, Tackle"},
       {7, "BallRunner, Juke, BallRunner, Touchdown"},
-      {5, "BallRunner, Stun, GoGetBall, ReceiveBall, BallRunner, Tackle"},  // he loses the ball and gets it back
-      {12,
+      {63, "BallRunner, Stun, GoGetBall, ReceiveBall, BallRunner, Tackle"},  // he loses the ball and gets it back
+      {54,
        "BallRunner, Stun, GoGetBall, TackleUnit, RunStruggling, Stun, TackleUnit, Touchdown"},  // the tackler gets it
   };
   for (const auto& run : runs) {

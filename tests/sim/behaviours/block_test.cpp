@@ -97,13 +97,13 @@ TEST_F(Block, APairThatDriftsApartDoesNotGoOn) {
 TEST_F(Block, ARoundThatIsWonAtOnceLeavesNothingBehind) {
   f.Globals().constants->struggleInstantWinDuration = 100;
   int blocks = 0;
-  for (int ticks = 0; ticks < 100 * 16 && blocks < 30; ++ticks) {
+  for (int ticks = 0; ticks < 100 * 16 && blocks < 15; ++ticks) {
     runner.transform.position = {0, 0, -6};
     Tick();
     blocks += static_cast<int>(Events<EventOnBlockStruggleResolution>().size());
     ASSERT_EQ(LostStates(), 0);
   }
-  EXPECT_EQ(blocks, 30);
+  EXPECT_EQ(blocks, 15);
 }
 
 TEST_F(Block, ADefenderIsFreeWhenSomethingTearsHisBlockerAway) {

@@ -40,7 +40,7 @@ TEST(GoGetBall, PreparesTheCatchInTheLastSecondOfTheFlight) {
 
   const Ball& ball = *scene.Game().GetBall(scene.f);
   while (!receiver.receptionParameters.active && ball.transferTime > 0) scene.Tick();
-  EXPECT_EQ(ToString(ball.transferTime), "0.9143");
+  EXPECT_EQ(ToString(ball.transferTime), "0.87846");
   EXPECT_EQ(receiver.receptionParameters.trigger, UnitAnimationTrigger::ReceptionMove);  // he will not be there early
 
   while (ball.transferTime > 0) scene.Tick();

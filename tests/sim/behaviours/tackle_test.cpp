@@ -68,7 +68,8 @@ TEST_F(Tackle, AnEvadedTacklerDivesEvenWhenTheRunnerDoesNotJuke) {
 
 TEST_F(Tackle, AStruggleEndsWithATakeDownOrARunnerWhoBreaksFree) {
   ZarnUnit& tackler = AddTackler({0, 1});
-  PlayUntil<EventOnTackleStruggleBegan>();
+  PlayUntil<EventOnTackleStruggleBegan>(
+      [&](const auto&) { return tackler.lockBehaviourState.type == RunStruggleState::Type; });
   Tick();
   EXPECT_EQ(tackler.GetCurrentBehaviourType(), &RunStrugglingBehaviour::Class);
   EXPECT_EQ(runner.GetBallRunnerState(f)->tackleInteraction, TackleInteractionType::High);

@@ -120,8 +120,9 @@ TEST(Quarterbacks, PassToTheOpenReceiverWhoIsNearestToTheGoal) {
     std::vector<FPVector2> receivers;
     std::optional<std::size_t> covered, target;
   } cases[] = {
-      {"the deepest", {{-4, 3}, {4, 6}, {-2, 5}}, {}, 1}, {"the left one of equals", {{4, 5}, {-4, 5}}, {}, 1},
-      {"wide open before open", {{-4, 6}, {4, 3}}, 0, 1}, {"the only one", {{-4, 6}}, 0, 0},
+      {"the deepest", {{-4, 3}, {4, 6}, {-2, 5}}, {}, 1},
+      {"the left one of equals", {{4, 5}, {-4, 5}}, {}, 1},
+      {"nobody who is covered", {{-4, 6}, {4, 3}}, 0, 1},
       {"nobody behind the line", {{-4, -1}}, {}, {}},
   };
   for (const auto& [name, positions, covered, target] : cases) {

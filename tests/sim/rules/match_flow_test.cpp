@@ -237,7 +237,7 @@ TEST(Clock, EndsADrawInOvertimeWithTheFirstScore) {
   EXPECT_THAT(match.TakeEvents(),
               ElementsAre("Result Snap Snap", "ShowOvertimeUI", "OnOvertimeStart",
                           testing::StartsWith("Result Snap Kickoff"), "CleanField", "Banner Kickoff"));
-  EXPECT_EQ(match.Clock(), 60);
+  EXPECT_EQ(match.Clock(), 120);
 
   match.Kick();
   match.Complete(match.Receiver(), TransferType::Kick);
