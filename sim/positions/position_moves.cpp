@@ -25,37 +25,28 @@ void MoveToPosition(Frame& f, ZarnUnit& unit, FPVector2 position, const ZarnUnit
   unit.ChangeBehaviour(f, MoveToPositionBehaviour::Class, init, true);
 }
 
+// Both teams read a direction in the same way, so that neither gains by the end that it defends.
 FPVector2 GetDirection(Frame& f, FieldDirection direction, const ZarnUnit& unit) {
-  const FP center = unit.IsOnLeftSideOfField(f) ? 1 : -1;
-  FPVector2 vector{};
+  const FP center = unit.IsOnLeftSideOfField(f) ? 1 : -1, ahead = unit.team.index == 1 ? -1 : 1;
   switch (direction) {
     case FieldDirection::StraightAhead:
-      vector = {0, 1};
-      break;
+      return {0, ahead};
     case FieldDirection::AheadCenter:
-      vector = {center, 1};
-      break;
+      return {center, ahead};
     case FieldDirection::Center:
-      vector = {center, 0};
-      break;
+      return {center, 0};
     case FieldDirection::BackCenter:
-      vector = {center, -1};
-      break;
+      return {center, -ahead};
     case FieldDirection::Back:
-      vector = {0, -1};
-      break;
+      return {0, -ahead};
     case FieldDirection::BackOutside:
-      vector = {-center, -1};
-      break;
+      return {-center, -ahead};
     case FieldDirection::Outside:
-      vector = {-center, 0};
-      break;
+      return {-center, 0};
     case FieldDirection::AheadOutside:
-      vector = {-center, 1};
-      break;
+      return {-center, ahead};
   }
-  // The second team plays the other way. Both axes turn, though the side is absolute: its "center" leads outside.
-  return unit.team.index == 1 ? -vector : vector;
+  return {};
 }
 
 }  // namespace Kalvon::ZarnVorda
