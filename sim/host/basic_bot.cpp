@@ -35,14 +35,11 @@ BasicBot::BasicBot(HostedMatch& match, std::int32_t player, const SDK::BotData& 
 
 // ---- Offence
 
-void BasicBot::OnUpdateOffense(Frame& f) {
-  const BotView view(f, GetUser(f).team);
-  if (!CallsPlay(view)) UpdateOnOffense(view);
-}
+void BasicBot::OnUpdateOffense(Frame& f) { UpdateOnOffense(BotView(f, GetUser(f).team)); }
 
-bool BasicBot::CallsPlay(const BotView& view) {
-  Frame& f = view.f;
-  if (view.data.currentState.gamePhase != GamePhase::PreSnap) return false;
+bool BasicBot::CallsPlay(Frame& f) {
+  if (f.GetGameData().currentState.gamePhase != GamePhase::PreSnap) return false;
+  const BotView view(f, GetUser(f).team);
   const FP secondsLeft = f.GetTimer()->value;
   const FP yards =
       f.FieldUnitsToYards(f.GetGameData().GetDistanceToOpponentGoal(f, view.team, {view.centerX, view.line}));

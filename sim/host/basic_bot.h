@@ -11,12 +11,12 @@ class BasicBot : public ZarnBot {
   BasicBot(HostedMatch& match, std::int32_t player, const SDK::BotData& bot, std::uint32_t seed);
 
  protected:
+  bool CallsPlay(Frame& f) override;
   void OnUpdateOffense(Frame& f) override;
   void OnUpdateDefense(Frame& f) override;
   virtual int GetDownsToKick() const { return 4; }
 
  private:
-  bool CallsPlay(const BotView& view);  // a punt or a field goal
   void UpdateOnOffense(const BotView& view);
   bool PlayReceiver(const BotView& view);
   void UpdateOnDefense(const BotView& view);
