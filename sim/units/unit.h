@@ -289,8 +289,6 @@ struct ZarnUnit : EntityOf<ZarnUnit, 86, 40> {
 
   FP GetMarkPositionOffset(Frame& f) const;
   FPVector2 GetDirectionToCenter(Frame& f) const;
-  FPVector2 GetCoverPoint(Frame& f, const ZarnUnit& target, FP markPositionOffset, bool isMarking,
-                          bool forceQBMidPoint) const;
   FPVector2 GetCoverManPoint(Frame& f, Looseness looseness, const ZarnUnit& target) const;
   ZarnUnit* GetBallKicker(Frame& f) const;
   bool IsUnitTheClosestTackerToTarget(Frame& f, const ZarnUnit& target, const AssetClass& behaviourType) const;

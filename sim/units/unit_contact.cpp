@@ -47,21 +47,6 @@ FPVector2 ZarnUnit::GetDirectionToCenter(Frame& f) const {
   return Normalize({f.Globals().playField->Center.x - transform.position.x, 0});
 }
 
-FPVector2 ZarnUnit::GetCoverPoint(Frame& f, const ZarnUnit& target, FP markPositionOffset, bool isMarking,
-                                  bool forceQBMidPoint) const {
-  FPVector2 position = target.GetXZPosition();
-  if (forceQBMidPoint) {
-    const ZarnUnit* carrier = f.GetGameData().GetBallCarrier(f);
-    FPVector2 direction = Normalize((carrier ? carrier : this)->GetXZPosition() - position);
-    return position + direction * markPositionOffset;
-  }
-  if (isMarking) {
-    FP side = team.index == 0 ? -1 : 1;
-    return {position.x, position.y + side * f.YardsToFieldUnits(f.Globals().constants->coverUnitYards)};
-  }
-  return {position.x, transform.position.z};
-}
-
 FPVector2 ZarnUnit::GetCoverManPoint(Frame& f, Looseness looseness, const ZarnUnit& target) const {
   FPVector2 position = target.GetXZPosition();
   FP offset = GetMarkPositionOffset(f);
