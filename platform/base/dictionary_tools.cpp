@@ -62,7 +62,7 @@ Value MaskValues(const Value& value, std::initializer_list<std::string_view> key
   } else if (value.IsMap()) {
     masked = Value::Map();
     for (const auto& [key, member] : value.Entries()) {
-      bool secret = std::ranges::any_of(keys, [&](std::string_view name) { return EqualsIgnoringCase(name, key); });
+      bool secret = std::ranges::any_of(keys, [&key = key](auto name) { return EqualsIgnoringCase(name, key); });
       masked.Set(key, secret && !member.IsNone() ? Value("***") : MaskValues(member, keys));
     }
   }

@@ -28,7 +28,7 @@ CurrencyData::CurrencyData(const Value& amounts) {
   if (!amounts.IsMap()) throw std::runtime_error("Trying to get resources from an empty dictionary");
   for (const auto& [code, value] : amounts.Entries()) {
     Guarded("Error while getting value of currency: " + code,
-            [&] { Read(amounts, code, m_currencyById.emplace_back(code, 0).second); });
+            [&, &code = code] { Read(amounts, code, m_currencyById.emplace_back(code, 0).second); });
   }
 }
 

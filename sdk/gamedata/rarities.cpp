@@ -13,7 +13,7 @@ UpgradeRequirement::UpgradeRequirement(const Value& row) {
 UpgradeCosts::UpgradeCosts(const Value& levels) {
   if (!levels.IsMap()) throw std::runtime_error("Couldn't get Upgrade costs dictionary");
   for (const auto& [key, row] : levels.Entries()) {
-    Guarded("Error while creating upgrade cost object", [&] {
+    Guarded("Error while creating upgrade cost object", [&, &key = key, &row = row] {
       std::int32_t level = 0;
       auto result = std::from_chars(key.data(), key.data() + key.size(), level);
       if (result.ec != std::errc() || result.ptr != key.data() + key.size()) {

@@ -8,7 +8,7 @@ namespace {
 template <ResponseCode... Codes>
 std::string_view NameAmong(ResponseCode code) {
   std::string_view name;
-  ((code == Codes && (name = base::detail::EnumeratorName<Codes>(), true)) || ...);
+  static_cast<void>(((code == Codes && (name = base::detail::EnumeratorName<Codes>(), true)) || ...));
   return name;
 }
 
