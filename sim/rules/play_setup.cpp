@@ -165,8 +165,9 @@ void GamePhaseSystem::CleanGameState(Frame& f) {
     coach.linemen = {};
 
     // What was spent on units that never came to play is given back.
-    for (int i = 0; i < team.membersSpentMana.Size(); ++i) {
-      User* user = f.Get(f.Get(team.team)->members[i]);
+    const Team* owner = f.Get(team.team);
+    for (int i = 0; owner && i < team.membersSpentMana.Size(); ++i) {
+      User* user = f.Get(owner->members[i]);
       if (!user) continue;
       user->manaBar.value = Min(user->manaBar.value + team.membersSpentMana[i], f.Globals().gameParams->maxMana);
     }

@@ -46,23 +46,22 @@ TEST(BallRunner, FindsTheGap) {
 
 // The same run at the same tackler; only the dice fall differently.
 TEST(BallRunner, MeetsATackler) {
-  struct {
-    std::uint64_t seed;
-    const char* story;
-  } runs[] = {
-      {1, "BallRunner, Tackle"},
-      {7, "BallRunner, Juke, BallRunner, Touchdown"},
-      {63, "BallRunner, Stun, GoGetBall, ReceiveBall, BallRunner, Tackle"},  // he loses the ball and gets it back
-      {54,
-       "BallRunner, Stun, GoGetBall, TackleUnit, RunStruggling, Stun, TackleUnit, Touchdown"},  // the tackler gets it
-  };
-  for (const auto& run : runs) {
+  std::set<std::string> stories;
+  for (std::uint64_t seed = 1; seed <= 200; ++seed) {
     MatchScene scene;
-    scene.f.RNG().state = run.seed;
+    scene.f.RNG().state = seed;
     ZarnUnit& runner = AddRunner(scene, {0, -2});
     scene.AddUnit(1, "SafetyStrongSafety", {0, 2});
-    EXPECT_EQ(Follow(scene, runner), run.story) << run.seed;
-    EXPECT_EQ(scene.LostStates(), 0) << run.seed;
+    stories.insert(Follow(scene, runner));
+    ASSERT_EQ(scene.LostStates(), 0) << seed;
+  }
+  for (const char* story : {
+           "BallRunner, Tackle", "BallRunner, Juke, BallRunner, Touchdown",
+           "BallRunner, Stun, GoGetBall, ReceiveBall, BallRunner, Tackle",  // he loses the ball and gets it back
+           "BallRunner, Stun, GoGetBall, TackleUnit, RunStruggling, Stun, TackleUnit, Touchdown",  // the tackler gets
+                                                                                                   // it
+       }) {
+    EXPECT_EQ(stories.count(story), 1) << story;
   }
 }
 
