@@ -63,7 +63,8 @@ FixedList<FreeUnitGroup, 10> GroupFreeUnitsByRole(Frame& f, const TeamGameData& 
 
 void ZarnGameData::AddFreeUnits(Frame& f, Coach& coach, std::string_view cardId, FPVector2 dropPosition) {
   const ZarnCardAsset* card = FreeUnitCard(f, GetTeamGameData(coach.team), cardId);
-  User* user = f.Get(f.Get(coach.team)->members[0]);
+  const Team* owner = f.Get(coach.team);
+  User* user = owner ? f.Get(owner->members[0]) : nullptr;
   if (card && user) card->Play(f, coach.team, *user, coach.LineRelativeToFieldPosition(f, dropPosition));
 }
 

@@ -142,6 +142,14 @@ bool Frame::IsComplete() {
   }
   for (const ZarnUnit& unit : All<ZarnUnit>()) {
     if (unit.HasATeam() && !areThere(unit.team)) return false;  // one that leaves the field has none
+    // A unit's states are destroyed with what uses them: none of them may be something that the match needs.
+    for (EntityRef state :
+         {unit.lockBehaviourState, unit.behaviourController.behaviourState, unit.positionController.positionState}) {
+      for (std::int32_t needed : {Team::Type, User::Type, Coach::Type, CardsHand::Type, Ball::Type, ScrimmageLine::Type,
+                                  ZarnGameData::Type, ZarnMatchState::Type, Timer::Type, DebugConfig::Type}) {
+        if (!state.IsNone() && state.type == needed) return false;
+      }
+    }
   }
   return true;
 }

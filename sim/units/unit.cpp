@@ -123,7 +123,7 @@ void ZarnUnit::SetInactive(Frame& f) {
 void ZarnUnit::OnDestroy(Frame& f) {
   RemoveLockBehaviourState(f);
   behaviourController.DestroyBehaviour(f, *this);
-  f.Destroy(speedModifiers);
+  f.Destroy(f.Get(speedModifiers));
   positionController.DestroyPosition(f, *this);
 }
 
