@@ -168,6 +168,7 @@ class Program {
     auto plays = recorder.OnPlayEnded.Add([&](const PlayRecord& play) { print(commentary.Tell(play)); });
     auto halftime = recorder.OnHalftime.Add([&] { print(commentary.Tell("half time")); });
     auto overtime = recorder.OnOvertime.Add([&] { print(commentary.Tell("overtime, the next score wins")); });
+    auto turnover = recorder.OnTurnoverOnDowns.Add([&] { print(commentary.Tell("turnover on downs")); });
     const double seconds = Play(match, tick, recorder);
     Frame& f = *match.CurrentFrame();
     fmt::print("result {}:{} ticks {} checksum {:016x} seconds {:.3f}\n", f.GetTeam(0).score, f.GetTeam(1).score,
