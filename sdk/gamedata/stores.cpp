@@ -58,7 +58,8 @@ void StoreGameData::LoadStoreShowSpanTimeIds() {
   Value remembered = m_visitor.GetCustomData(SeenKey);
   for (const auto& [storeId, value] : remembered.Entries()) {
     UnixMs time = 0;
-    if (Read(remembered, storeId, time, EOnNotFound::Nothing)) {
+    // The reader takes null for 0, which would end the offer for good.
+    if (!value.IsNone() && Read(remembered, storeId, time, EOnNotFound::Nothing)) {
       m_seen.emplace(storeId, time);
     } else {
       Logger::LogWarning("The time at which store {} was seen is no number", storeId);

@@ -215,10 +215,11 @@ TEST_F(StoresTest, AnOfferEndsAfterTheFirstLook) {
   EXPECT_EQ(base::WriteJson(m_visitor.customData), R"({"storeShowSpanTimeId":{"offer":5000}})");
 
   StoreGameData nextRun(m_definitions, m_clock, m_visitor);
-  m_visitor.customData = Json(R"({"storeShowSpanTimeId": {"offer": "5000", "vip": "never"}})");
+  m_visitor.customData = Json(R"({"storeShowSpanTimeId": {"offer": "5000", "vip": "never", "test": null}})");
   nextRun.LoadStoreShowSpanTimeIds();
   EXPECT_EQ(nextRun.GetDateTheStoreWasBeenSeen("offer"), 5000);
   EXPECT_FALSE(nextRun.HasStoreBeenSeen("vip"));
+  EXPECT_FALSE(nextRun.HasStoreBeenSeen("test"));
   m_clock.serverTime = 5000 + 3'600'001;
   EXPECT_FALSE(nextRun.IsActiveNow(m_definitions[1]));
 }
