@@ -44,7 +44,10 @@ bool StoreGameData::CanShowStore(const StoreDefinition& store) const {
 
 std::optional<UnixMs> StoreGameData::ClosingOfferSpanTime(const StoreDefinition& store) const {
   std::optional<UnixMs> seen = GetDateTheStoreWasBeenSeen(store.storeId);
-  return seen && store.offerSpanTime > 0 ? std::optional(*seen + store.offerSpanTime * 1000) : std::nullopt;
+  if (!seen || store.offerSpanTime <= 0) return std::nullopt;
+  UnixMs span = 0, end = 0;
+  bool endless = __builtin_mul_overflow(store.offerSpanTime, 1000, &span) || __builtin_add_overflow(*seen, span, &end);
+  return endless ? INT64_MAX : end;
 }
 
 std::int64_t StoreGameData::RemainingTime(const StoreDefinition& store) const {

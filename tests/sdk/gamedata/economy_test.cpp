@@ -222,6 +222,8 @@ TEST_F(StoresTest, AnOfferEndsAfterTheFirstLook) {
   EXPECT_FALSE(nextRun.HasStoreBeenSeen("test"));
   m_clock.serverTime = 5000 + 3'600'001;
   EXPECT_FALSE(nextRun.IsActiveNow(m_definitions[1]));
+  m_definitions[1].offerSpanTime = INT64_MAX;
+  EXPECT_TRUE(nextRun.IsActiveNow(m_definitions[1]));
 }
 
 TEST_F(StoresTest, TellsOfChangesEveryFiveSeconds) {
