@@ -161,11 +161,11 @@ std::vector<InputSet> PackedReplay::InputHistory() const {
     nothing.inputs.emplace_back(std::in_place)->playerIndex = static_cast<std::int32_t>(player);
   }
   auto next = packedInputs.begin();
-  for (std::int32_t tick = first.tick; tick <= length; ++tick) {
+  for (std::int64_t tick = first.tick; tick <= length; ++tick) {  // wider, to get past any length
     if (next != packedInputs.end() && next->tick <= tick) {
       history.push_back(*next++);
     } else {
-      nothing.tick = tick;
+      nothing.tick = static_cast<std::int32_t>(tick);
       history.push_back(nothing);
     }
   }

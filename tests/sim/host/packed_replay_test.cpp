@@ -84,6 +84,8 @@ TEST(PackedReplay, RefusesALengthThatNoMatchReaches) {
   EXPECT_TRUE(replay.InputHistory().empty());
   replay.length = INT32_MAX;
   EXPECT_THROW(replay.InputHistory(), std::exception);
+  replay.packedInputs = {Set(INT32_MAX - 1)};
+  EXPECT_EQ(replay.InputHistory().size(), 2u);
 }
 
 TEST(PackedReplay, TravelsAsJson) {
