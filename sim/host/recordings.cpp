@@ -66,7 +66,11 @@ void QuantumMatchReplay::CreateFromMatch(const simulation::Game& game,
 
 MatchArguments ReplayArguments(const PackedReplay& replay, MatchSnapshot from) {
   const std::int32_t players = replay.sessionConfig.playerCount;
-  if (players < 1 || players > Frame::MaxPlayers) throw simulation::SimulationError("the replay has too many players");
+  // Unpacking repeats the first tick's players in every empty tick.
+  const std::ptrdiff_t inputs = replay.packedInputs.empty() ? 0 : std::ssize(replay.packedInputs.front().inputs);
+  if (players < 1 || players > Frame::MaxPlayers || inputs > players) {
+    throw simulation::SimulationError("the replay has a wrong number of players");
+  }
   MatchArguments arguments;
   arguments.mode = SessionMode::Replay;
   arguments.runtimeConfig = replay.runtimeConfig;

@@ -70,6 +70,17 @@ TEST(Recordings, AreRefusedWhenTheyAreDamaged) {
   }
 }
 
+TEST(Recordings, WithMorePlayersThanAMatchHasAreNotPlayed) {
+  PackedReplay replay;
+  replay.sessionConfig.playerCount = 2;
+  replay.packedInputs.emplace_back().inputs.resize(2);
+  EXPECT_NO_THROW(ReplayArguments(replay));
+  replay.packedInputs.front().inputs.resize(3);
+  EXPECT_THROW(ReplayArguments(replay), simulation::SimulationError);
+  replay.sessionConfig.playerCount = 3;
+  EXPECT_THROW(ReplayArguments(replay), simulation::SimulationError);
+}
+
 TEST(Recordings, OfOtherVersionsAreNotPlayed) {
   const struct {
     std::string code, data, error;
