@@ -98,8 +98,8 @@ class Program {
     HostedMatch match(ReplayArguments(*replay.data.packedReplay));
     std::array<std::string, 2> names;
     for (std::size_t team = 0; team < std::min(names.size(), replay.data.teams.size()); ++team) {
-      const auto& members = replay.data.teams[team]->members;
-      if (!members.empty()) names[team] = members.front().alias;
+      const auto& played = replay.data.teams[team];
+      if (played && !played->members.empty()) names[team] = played->members.front().alias;
     }
     Tell(
         match, [&] { match.Tick(); }, names);
