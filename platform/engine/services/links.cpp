@@ -27,7 +27,7 @@ constexpr std::array<std::string_view, 4> kOpenedOutside{"http:", "https:", "mai
 std::string Decode(std::string_view text) {
   std::string decoded;
   for (std::size_t i = 0; i < text.size(); ++i) {
-    int byte = 0;
+    unsigned byte = 0;  // a sign is no digit
     const char* digits = text.data() + i + 1;
     bool isCode =
         text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2;

@@ -70,7 +70,7 @@ TEST_F(Services, OnlyLinksToTheWebAndToMailsOpen) {
 }
 
 TEST_F(Services, LinksIntoTheProgramWaitForTheFirstWhoListens) {
-  Engine engine(With({"--size", "zarnvorda://open?command=joinclan/a%20b%&x=1+2#end"}));
+  Engine engine(With({"--size", "zarnvorda://open?command=joinclan/a%20b%&x=1+2%-5#end"}));
   engine.Step(0.1);
   std::string query;
   std::map<std::string, std::string> parameters;
@@ -79,8 +79,8 @@ TEST_F(Services, LinksIntoTheProgramWaitForTheFirstWhoListens) {
     parameters = decoded;
   });
   engine.Step(0.1);
-  EXPECT_EQ(query, "command=joinclan/a%20b%&x=1+2");
-  EXPECT_EQ(parameters, (std::map<std::string, std::string>{{"command", "joinclan/a b%"}, {"x", "1 2"}}));
+  EXPECT_EQ(query, "command=joinclan/a%20b%&x=1+2%-5");
+  EXPECT_EQ(parameters, (std::map<std::string, std::string>{{"command", "joinclan/a b%"}, {"x", "1 2%-5"}}));
   EXPECT_TRUE(OpenLink("zarnvorda://open"));
   engine.Step(0.1);
   EXPECT_EQ(query, "");
