@@ -7,6 +7,7 @@ namespace engine {
 namespace {
 
 std::shared_ptr<void> ReadSound(std::span<const std::byte> file, std::string name) {
+  if (file.empty()) return nullptr;  // there is no source without bytes
   Loudspeakers::OpenForDecoding();
   SDL_RWops* source = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
   Mix_Chunk* chunk = Mix_LoadWAV_RW(source, 0);

@@ -145,6 +145,7 @@ std::string WaveFile() {
 TEST_F(ContentFolder, SoundBanksNameNotesAndFiles) {
   Write("sounds/quiet.wav", WaveFile());
   Write("sounds/broken.ogg", "OggS");
+  Write("sounds/empty.ogg", "");
   Write("bank.xml", R"(<SoundBank>
       <clip name="tap" wave="triangle" notes="A5:0.03 E6:0.05" release="0.05" volume="0.5"/>
       <clip name="crowd" file="sounds/quiet"/>
@@ -161,6 +162,7 @@ TEST_F(ContentFolder, SoundBanksNameNotesAndFiles) {
   EXPECT_TRUE(bank->HasCaseOf("State"));
   EXPECT_EQ(TakeErrors(), std::vector<std::string>{"bank.xml:1: event PlayCrowd plays the unknown clip crown"});
   EXPECT_FALSE(Loaded<AudioClip>("sounds/broken"));
+  EXPECT_FALSE(Loaded<AudioClip>("sounds/empty"));
 }
 
 TEST(AudioClip, IsMadeOfNotes) {
