@@ -52,7 +52,7 @@ bool Routines::IsDue(const Running& running, bool endOfFrame) const {
   if (auto* until = std::get_if<Until>(&running.wait)) {
     bool over = true;  // a check that throws ends the wait; the failure is in the log
     Guarded(running.owner ? &running.owner->GetObject() : nullptr, [&] { over = until->check(); });
-    return over;
+    return over && !running.stopped;  // the check may have ended its own routine
   }
   return true;
 }

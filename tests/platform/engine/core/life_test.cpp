@@ -164,6 +164,13 @@ class Runner : public Component {
     co_await time;
     g_log += "scaled ";
   }
+  Routine EndInCheck() {
+    co_await Until{[this] {
+      SetActive(false);
+      return true;
+    }};
+    g_log += "went on ";
+  }
   Routine Wait(RealSeconds time) {
     co_await time;
     g_log += "real ";
@@ -188,6 +195,11 @@ TEST_F(Life, RoutinesRunOverFramesAndEndWithTheirObjectsActivity) {
   Step();
   EXPECT_EQ(TakeLog(), "b1 ");
   EXPECT_FALSE(runner.Run(runner.Steps("c")));
+  runner.SetActive(true);
+  handle = runner.Run(runner.EndInCheck());
+  Step();
+  EXPECT_FALSE(handle.Running());
+  EXPECT_EQ(TakeLog(), "");
 }
 
 TEST_F(Life, StoppedTimeHoldsScaledWaitsOnly) {
