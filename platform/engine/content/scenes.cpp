@@ -32,9 +32,9 @@ void SceneLoad::Release() {
 
 void ContentSystem::ReadScene(const std::shared_ptr<SceneLoad::State>& state, const ContentFile& file) {
   state->name = LastPart(file.address);
-  state->objects = Store().LoadScene(file, state->fog);
-  state->status = LoadStatus::Succeeded;
-  if (state->activate) {
+  bool isRead = Guarded(nullptr, [&] { state->objects = Store().LoadScene(file, state->fog); });
+  state->status = isRead ? LoadStatus::Succeeded : LoadStatus::Failed;
+  if (isRead && state->activate) {
     Switch(state);
   } else {
     state->end.Set();

@@ -160,7 +160,10 @@ struct Course {
 class Menu : public DataAsset {
  public:
   void Describe(Fields& fields) override { fields("course, word, next", courses, words, next); }
-  void OnLoaded() override { loaded = courses.size(); }
+  void OnLoaded() override {
+    loaded = courses.size();
+    if (words.contains("closed")) throw std::runtime_error("The kitchen is closed");
+  }
   std::vector<Course> courses;
   std::map<std::string, std::string> words;
   Asset<Menu> next;
@@ -198,6 +201,24 @@ TEST_F(Loads, TheThemeNamesColoursAndStyles) {
   EXPECT_EQ(Theme::Current().Style("title").outline, (Colour{0, 1, 0, 0.5f}));
   EXPECT_EQ(Theme::Current().Style("unknown").colour, (Colour{0, 1, 0, 1}));
   EXPECT_EQ(TakeErrors(), std::vector<std::string>{});
+}
+
+class Guest : public Component {
+  FIELDS(Guest, Component, m_menu);
+  Asset<Menu> m_menu;
+};
+
+TEST_F(Loads, ASceneThatCannotBeReadIsAFailedLoad) {
+  Write("closed.xml", R"(<Menu><word key="closed">today</word></Menu>)");
+  Write("scenes/Diner.xml", R"(<scene><object name="A"><Guest m_menu="closed"/></object></scene>)");
+  Start();
+  SceneLoad load = Scenes::Load("scenes/Diner");
+  Task<> end = load.Wait();
+  Step(3);
+  EXPECT_EQ(load.Status(), LoadStatus::Failed);
+  EXPECT_TRUE(end.Done());
+  EXPECT_EQ(Scenes::LoadByName("Diner").Status(), LoadStatus::Failed);
+  EXPECT_EQ(Scenes::ActiveName(), "");
 }
 
 std::string g_order;
