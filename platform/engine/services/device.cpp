@@ -22,7 +22,8 @@ utsname Kernel() {
 
 std::string Device::Id() {
   constexpr const char* kKey = "Device.Id";
-  if (!Settings::Has(kKey)) Settings::SetText(kKey, base::NewRandomId());
+  // A damaged file may have kept the key alone, and no two devices may sign in as the same nobody.
+  if (Settings::GetText(kKey).empty()) Settings::SetText(kKey, base::NewRandomId());
   return Settings::GetText(kKey);
 }
 
