@@ -354,7 +354,12 @@ void ObjectReader::Fill(Node& node) {
       m_node = &node;
       m_scope = setting.scope;
       if (name == "enabled") {
-        part.made->SetEnabled(*setting.given.text != "false");
+        bool enabled = true;
+        if (setting.given.text && FromText(*setting.given.text, enabled)) {
+          part.made->SetEnabled(enabled);
+        } else {
+          FaultAt(setting.place, *setting.scope, &node, "enabled is neither true nor false");
+        }
       } else if (const Field* field = fields.Find(name)) {
         Read(*setting.scope->file, setting.place, *field, part.made, setting.given);
       } else {

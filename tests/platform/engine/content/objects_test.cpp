@@ -188,7 +188,7 @@ TEST_F(ObjectFiles, FaultsNameTheirPlaceAndEndNothing) {
         "  <Baskett/>\n"
         "  <Basket m_label=\"Titel\" m_icon=\"none.png\" m_parts=\"\" m_row=\"\" fruit=\"Cherry\"\n"
         "    wheels=\"4\" emptied=\".:Explode\"/>\n"
-        "  <object name=\"Title\" colour=\"red\"><Text text=\"fine\"/></object>\n"
+        "  <object name=\"Title\" colour=\"red\"><Text text=\"fine\"><enabled/></Text></object>\n"
         "  <object name=\"Plate\" template=\"nowhere\"/>\n"
         "</object>");
   Start();
@@ -201,18 +201,19 @@ TEST_F(ObjectFiles, FaultsNameTheirPlaceAndEndNothing) {
   EXPECT_EQ(count("faulty.xml:3: Root: m_icon: there is nothing at \"none.png\""), 1);
   EXPECT_EQ(count("faulty.xml:3: Root: fruit: \"Cherry\" is no Fruit"), 1);
   EXPECT_EQ(count("Basket has no field \"wheels\""), 1);
+  EXPECT_EQ(count("faulty.xml:5: Root/Title: enabled is neither true nor false"), 1);
   EXPECT_EQ(count("Root has no operation Explode"), 1);
   EXPECT_EQ(count("faulty.xml:5: Root/Title: an object has no attribute \"colour\""), 1);
   EXPECT_EQ(count("faulty.xml:6: Root: there is no template \"nowhere\""), 1);
   EXPECT_EQ(count("faulty.xml:5: the literal text"), 1);
   EXPECT_EQ(count("loop.xml:1: the template \"loop\" contains itself"), 1);
-  EXPECT_EQ(faults.size(), 10u) << fmt::format("{}", fmt::join(faults, "\n"));
+  EXPECT_EQ(faults.size(), 11u) << fmt::format("{}", fmt::join(faults, "\n"));
 
   Object& object = Copy(*Loaded<Template>("faulty")->root);
   EXPECT_EQ(object.GetBelow<Text>()->text, "fine");
   EXPECT_EQ(object.Child("Plate")->Get<Image>()->sprite->name, "nowhere");
   std::size_t once = TakeErrors().size();
-  EXPECT_EQ(once, 8u);
+  EXPECT_EQ(once, 9u);
   Copy(*Loaded<Template>("faulty")->root);
   EXPECT_EQ(TakeErrors().size(), 0u);
 }
