@@ -1,15 +1,23 @@
 # Flags of every target, the compiler cache and the faster linker when they are there.
 
-add_compile_options(-Wall -Wextra -Werror)
+add_compile_options(-Wall -Wextra -Werror -pthread)
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+  # g++ 12 sees overlaps that are none when a short text is assigned, and takes every file of a unity build for a header
+  # whose private types others could meet.
+  add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-subobject-linkage)
+endif()
 
 if(CHECKED)
   add_compile_options(-O1 -g1 -fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
+  # The rooms are checked in full; for the tests' own code that would only double the build.
+  set(TEST_OPTIONS -O0 -fno-sanitize=undefined)
 endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
   # Paths relative to the source tree, so that two checkouts share what they compile.
+  add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
     CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
     CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})

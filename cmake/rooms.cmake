@@ -6,8 +6,27 @@
 # A header is included by its path from the top: "platform/base/event.h". Each room offers an include folder of its own
 # that shows nothing but itself, so that an include which the list of rooms does not allow finds no file.
 # WHOLE: its classes register themselves at start-up, so programs link all of it, used or not.
+#
+# Files are compiled eight at a time, as one: what is private to a file needs a name that is unique in its room.
 
 set(ROOMS "" CACHE INTERNAL "")
+set(CMAKE_UNITY_BUILD ON)
+set(CMAKE_UNITY_BUILD_BATCH_SIZE 8)
+
+# The headers that nearly every file needs are compiled once, by a target that holds nothing else.
+function(precompiled name)
+  file(CONFIGURE OUTPUT ${name}.cpp CONTENT "")
+  add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/${name}.cpp)
+  target_link_libraries(${name} PRIVATE fmt::fmt)
+  target_precompile_headers(${name} PRIVATE ${ARGN})
+endfunction()
+
+set(standard_headers <algorithm> <array> <coroutine> <cstdint> <filesystem> <functional> <map> <memory> <mutex> <optional>
+  <span> <string> <string_view> <unordered_map> <utility> <vector> <fmt/format.h>)
+precompiled(room_headers ${standard_headers})
+precompiled(test_headers ${standard_headers} <gmock/gmock.h> <gtest/gtest.h>)
+target_link_libraries(test_headers PRIVATE GTest::gmock)
+target_compile_options(test_headers PRIVATE ${TEST_OPTIONS})
 
 function(room folder)
   cmake_parse_arguments(ROOM "WHOLE" "" "ROOMS;LIBRARIES;TESTED_WITH" ${ARGN})
@@ -26,7 +45,7 @@ function(room folder)
     add_library(${name} STATIC ${sources})
     target_include_directories(${name} PUBLIC ${view})
     target_link_libraries(${name} PUBLIC ${ROOM_ROOMS} ${ROOM_LIBRARIES})
-    target_precompile_headers(${name} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/standard.h)
+    target_precompile_headers(${name} REUSE_FROM room_headers)
   else()
     add_library(${name} INTERFACE)
     target_include_directories(${name} INTERFACE ${view})
@@ -44,48 +63,39 @@ function(link_rooms target)
   foreach(room ${whole})
     set_property(TARGET ${target} PROPERTY LINK_LIBRARY_OVERRIDE_${room} WHOLE_ARCHIVE)
   endforeach()
-  target_link_libraries(${target} PRIVATE ${ARGN})
-  target_precompile_headers(${target} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/standard.h)
+  list(TRANSFORM ARGN REPLACE "/" "_" OUTPUT_VARIABLE libraries)
+  target_link_libraries(${target} PRIVATE ${libraries})
   target_compile_definitions(${target} PRIVATE DATA_FOLDER="${CMAKE_SOURCE_DIR}/data")
 endfunction()
 
-# app/NAME.cpp is the program NAME; it may use every room.
-function(programs)
-  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/app/*.cpp)
-  foreach(source ${sources})
-    get_filename_component(name ${source} NAME_WE)
-    add_executable(${name} ${source})
-    link_rooms(${name} ${ROOMS})
-  endforeach()
+# program(NAME ROOMS...): app/NAME.cpp
+function(program name)
+  add_executable(${name} app/${name}.cpp)
+  link_rooms(${name} ${ARGN})
+  target_precompile_headers(${name} REUSE_FROM room_headers)
 endfunction()
 
-# tests/FOLDER/ holds the tests of the room FOLDER, one program each. tests/support/ is there for all.
+# benchmark(NAME ROOMS...): benchmarks/NAME.cpp becomes the program bench_NAME; not built unless asked for.
+function(benchmark name)
+  add_executable(bench_${name} EXCLUDE_FROM_ALL benchmarks/${name}.cpp)
+  target_include_directories(bench_${name} PRIVATE tests)
+  link_rooms(bench_${name} ${ARGN} benchmark::benchmark_main)
+endfunction()
+
+# tests/FOLDER/ holds the tests of the room FOLDER, one program each. The headers of tests/support/ are there for all.
 function(tests)
-  file(GLOB support CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/support/*.cpp)
   foreach(room ${ROOMS})
     string(REPLACE "_" "/" folder ${room})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
     if(sources)
-      add_executable(test_${room} ${sources} ${support})
-      target_include_directories(test_${room} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+      add_executable(test_${room} ${sources})
+      target_include_directories(test_${room} PRIVATE tests)
       get_property(others GLOBAL PROPERTY TESTED_WITH_${room})
       link_rooms(test_${room} ${room} ${others} GTest::gtest_main GTest::gmock)
-      if(CHECKED)  # the rooms are checked in full; for the tests' own code that would only double the build
-        target_compile_options(test_${room} PRIVATE -O0 -fno-sanitize=undefined)
-      endif()
+      target_precompile_headers(test_${room} REUSE_FROM test_headers)
+      target_compile_options(test_${room} PRIVATE ${TEST_OPTIONS})
       add_test(NAME ${folder} COMMAND ${CMAKE_SOURCE_DIR}/cmake/run_test $<TARGET_FILE:test_${room}>)
       set_tests_properties(${folder} PROPERTIES TIMEOUT 1200)
     endif()
-  endforeach()
-endfunction()
-
-# benchmarks/NAME.cpp becomes the program bench_NAME; not built unless asked for.
-function(benchmarks)
-  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/*.cpp)
-  foreach(source ${sources})
-    get_filename_component(name ${source} NAME_WE)
-    add_executable(bench_${name} EXCLUDE_FROM_ALL ${source})
-    target_include_directories(bench_${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-    link_rooms(bench_${name} ${ROOMS} benchmark::benchmark_main)
   endforeach()
 endfunction()

@@ -8,13 +8,13 @@
 namespace simulation {
 namespace {
 
-using Wide = unsigned __int128;
+using UnsignedWide = unsigned __int128;
 
 std::uint64_t Magnitude(std::int64_t raw) {
   return raw < 0 ? 0 - static_cast<std::uint64_t>(raw) : static_cast<std::uint64_t>(raw);
 }
 
-Wide Square(std::int64_t raw) { return Wide{Magnitude(raw)} * Magnitude(raw); }
+UnsignedWide Square(std::int64_t raw) { return UnsignedWide{Magnitude(raw)} * Magnitude(raw); }
 
 bool AreSmall(FPVector2 v) { return ((Magnitude(v.x.raw) | Magnitude(v.y.raw)) >> 31) == 0; }
 
@@ -41,7 +41,7 @@ FP Length(FPVector2 v) {
 bool IsWithin(FPVector2 a, FPVector2 b, FP radius) {
   if (radius.raw < 0) return false;
   FPVector2 way = a - b;
-  Wide limit = Wide{static_cast<std::uint64_t>(radius.raw)} + 1;
+  UnsignedWide limit = UnsignedWide{static_cast<std::uint64_t>(radius.raw)} + 1;
   return Square(way.x.raw) + Square(way.y.raw) < limit * limit;
 }
 
@@ -51,11 +51,11 @@ FPVector2 Normalize(FPVector2 v) {
 }
 
 FP Angle(FPVector2 a, FPVector2 b) {
-  auto product = [](FP x, FP y) { return static_cast<Wide>(static_cast<__int128>(x.raw) * y.raw); };
+  auto product = [](FP x, FP y) { return static_cast<UnsignedWide>(static_cast<__int128>(x.raw) * y.raw); };
   auto cross = static_cast<__int128>(product(a.x, b.y) - product(a.y, b.x));
   auto dot = static_cast<__int128>(product(a.x, b.x) + product(a.y, b.y));
-  Wide across = cross < 0 ? 0 - static_cast<Wide>(cross) : static_cast<Wide>(cross);
-  Wide along = dot < 0 ? 0 - static_cast<Wide>(dot) : static_cast<Wide>(dot);
+  UnsignedWide across = cross < 0 ? 0 - static_cast<UnsignedWide>(cross) : static_cast<UnsignedWide>(cross);
+  UnsignedWide along = dot < 0 ? 0 - static_cast<UnsignedWide>(dot) : static_cast<UnsignedWide>(dot);
   if (across == 0 && along == 0) return 90;
   FP angle = across > along ? 90 - ArcTangentOf(along, across) : ArcTangentOf(across, along);
   return dot < 0 ? 180 - angle : angle;

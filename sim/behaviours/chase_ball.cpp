@@ -9,8 +9,8 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-constexpr FP StraightDistance = 2;  // nobody makes a detour on the last steps
-constexpr FP PreparationTime = 1;   // seconds before the ball arrives
+constexpr FP LastStepsDistance = 2;  // nobody makes a detour on the last steps
+constexpr FP PreparationTime = 1;    // seconds before the ball arrives
 
 void PlayReceptionAnimation(Frame& f, ZarnUnit& unit) {
   const ReceptionParameters& reception = unit.receptionParameters;
@@ -66,7 +66,7 @@ void GoGetBallBehaviour::OnUpdateDecisionPhase(Frame& f, ZarnUnit& unit, GoGetBa
   const GameState& game = f.GetGameData().currentState;
   const FPVector2 target = state.ballTargetPoint = game.ballTargetPosition;
   const FPVector2 way = target - unit.GetXZPosition();
-  if (unit.IsPlayingOffense(f) && game.gamePhase == GamePhase::BallFlying && Length(way) > StraightDistance) {
+  if (unit.IsPlayingOffense(f) && game.gamePhase == GamePhase::BallFlying && Length(way) > LastStepsDistance) {
     state.path.CalculatePathToTarget(f, Astar::Shared(), unit, target, false);
     unit.intendedDirection = state.path.movementDirection;
   } else {

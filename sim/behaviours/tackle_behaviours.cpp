@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-constexpr FP PredictionDistance = 3;
+constexpr FP TacklePredictionDistance = 3;
 
 // A missed tackle: the dive past the runner, lying, standing up.
 constexpr FP DiveBeyond = FP_0_50;
@@ -64,7 +64,7 @@ void TackleUnitBehaviour::OnGameDataCurrentStateChange(Frame& f, ZarnUnit&, Tack
 
 void TackleUnitBehaviour::OnUpdateDecisionPhase(Frame& f, ZarnUnit& unit, TackleUnitState&) const {
   if (const ZarnUnit* target = unit.GetTacklerTarget(f)) {
-    unit.intendedDirection = unit.PredictDirection(f, *target, PredictionDistance);
+    unit.intendedDirection = unit.PredictDirection(f, *target, TacklePredictionDistance);
   }
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 // Replays and snapshots with what the simulation puts into them.
 
-#include "sdk/match/match_recording.h"
+#include "sdk/recording/match_recording.h"
 #include "sim/host/hosted_match.h"
 #include "sim/host/packed_replay.h"
 

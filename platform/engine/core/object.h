@@ -200,6 +200,8 @@ class Object final : public Lifetime, public detail::Anchored {
     }
     return nullptr;
   }
+  // What hangs below a rectangle is drawn with its canvas.
+  bool IsOnCanvas() const { return GetRect() || (Parent() && Parent()->IsOnCanvas()); }
   template <class T>
   std::vector<T*> GetAll() const {
     std::vector<T*> found;

@@ -59,7 +59,7 @@ class DrawingModule : public Module {
 };
 
 // After the window's, and after every module that changes what is drawn.
-const bool s_added = AddModule(
+const bool s_cameraAdded = AddModule(
     1000, [](const Options& options) -> std::unique_ptr<Module> { return std::make_unique<DrawingModule>(options); });
 
 }  // namespace

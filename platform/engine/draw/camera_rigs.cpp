@@ -52,7 +52,7 @@ class RigModule : public Module {
   void Stop() override { CameraBrain::Solo() = nullptr; }
 };
 
-const bool s_added =
+const bool s_cameraRigsAdded =
     AddModule(900, [](const Options&) -> std::unique_ptr<Module> { return std::make_unique<RigModule>(); });
 
 }  // namespace

@@ -26,8 +26,6 @@ void ForEachBelow(const Particles& particles, bool below, F&& call) {
   for (Particles* each : particles.GetObject().GetAllBelow<Particles>(true)) call(*each);
 }
 
-bool IsOnCanvas(const Object& object) { return object.GetRect() || (object.Parent() && IsOnCanvas(*object.Parent())); }
-
 }  // namespace
 
 void Particles::OnEnable() {
@@ -57,7 +55,7 @@ bool Particles::Alive(bool below) const {
 }
 
 void Particles::Emit(int count) {
-  bool onCanvas = IsOnCanvas(GetObject());
+  bool onCanvas = GetObject().IsOnCanvas();
   for (; count > 0 && static_cast<int>(m_particles.size()) < maximum; --count) {
     Vec3 way = WayAround(spread) * speed;
     if (onCanvas) {

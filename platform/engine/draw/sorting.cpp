@@ -6,17 +6,19 @@
 namespace engine {
 namespace {
 
-constexpr std::array<std::string_view, 5> kLayers{"Field", "Default", "Foreground", "Banners", "System"};
+constexpr std::array<std::string_view, 5> kSortingLayers{"Field", "Default", "Foreground", "Banners", "System"};
 
 }  // namespace
 
 int SortingLayerId(std::string_view name) {
-  auto found = std::ranges::find(kLayers, name);
-  return found == kLayers.end() ? 1 : static_cast<int>(found - kLayers.begin());
+  auto found = std::ranges::find(kSortingLayers, name);
+  return found == kSortingLayers.end() ? 1 : static_cast<int>(found - kSortingLayers.begin());
 }
 
 std::string SortingLayerName(int id) {
-  return id >= 0 && id < static_cast<int>(kLayers.size()) ? std::string(kLayers[static_cast<std::size_t>(id)]) : "";
+  return id >= 0 && id < static_cast<int>(kSortingLayers.size())
+             ? std::string(kSortingLayers[static_cast<std::size_t>(id)])
+             : "";
 }
 
 }  // namespace engine

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr int kSide = 2048, kLayers = 4;
+constexpr int kSide = 2048, kPageLayers = 4;
 constexpr int kLargest = 1024;  // side of a picture that shares a page
 constexpr int kLevels = 4;      // each half as large as the one before
 
@@ -90,7 +90,7 @@ std::vector<std::uint8_t> MultipliedByAlpha(const Picture& picture) {
 
 TexturePages::TexturePages() {
   Clear();
-  m_page = CardTexture(NewPage(IVec2(kSide), kLayers, kLevels));
+  m_page = CardTexture(NewPage(IVec2(kSide), kPageLayers, kLevels));
 }
 
 void TexturePages::Clear() {
@@ -109,7 +109,7 @@ std::optional<IVec2> TexturePages::FindRoom(IVec2 size, int& layer) {
     if (fits && (!best || shelf.height < best->height)) best = &shelf;
   }
   if (!best) {
-    for (int each = 0; each < kLayers && !best; ++each) {
+    for (int each = 0; each < kPageLayers && !best; ++each) {
       int top = 0;
       for (const Shelf& shelf : m_shelves) {
         if (shelf.layer == each) top = std::max(top, shelf.y + shelf.height);

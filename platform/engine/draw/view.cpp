@@ -12,13 +12,6 @@ constexpr int kField = 0;  // the lowest sorting layer
 
 Vec4 Row(const Mat4& matrix, int row) { return {matrix[0][row], matrix[1][row], matrix[2][row], matrix[3][row]}; }
 
-// What hangs below a rectangle is drawn with its canvas.
-bool IsOnCanvas(const Object& object) {
-  const Object* at = &object;
-  while (at && !at->GetRect()) at = at->Parent();
-  return at != nullptr;
-}
-
 // A value of the renderer's block, else of its material, else the given one.
 struct Values {
   const MaterialBlock& block;
@@ -85,7 +78,7 @@ float View::DistanceTo(const Object& object) const { return (m_toView * object.W
 
 void View::Add(const Renderer& renderer) {
   if (const Shape* shape = renderer.GetShape()) return AddSolid(renderer, *shape);
-  if (IsOnCanvas(renderer.GetObject())) return;
+  if (renderer.GetObject().IsOnCanvas()) return;
   m_flat.push_back({.layer = SortingLayerId(renderer.sortingLayer),
                     .order = renderer.sortingOrder,
                     .distance = DistanceTo(renderer.GetObject()),

@@ -156,7 +156,7 @@ class WindowModule : public Module {
   }
 };
 
-const bool s_added = AddModule(
+const bool s_windowAdded = AddModule(
     0, [](const Options& options) -> std::unique_ptr<Module> { return std::make_unique<WindowModule>(options); });
 
 }  // namespace

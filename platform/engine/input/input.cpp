@@ -108,7 +108,7 @@ class InputModule : public Module {
   }
 };
 
-const bool s_added =
+const bool s_inputAdded =
     AddModule(10, [](const Options&) -> std::unique_ptr<Module> { return std::make_unique<InputModule>(); });
 
 }  // namespace

@@ -27,7 +27,7 @@ class Animators : public Module {
 
 namespace {
 
-const bool s_added =
+const bool s_animatorAdded =
     AddModule(100, [](const Options&) -> std::unique_ptr<Module> { return std::make_unique<Animators>(); });
 
 }  // namespace

@@ -7,9 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr unsigned kX = 1, kY = 2, kAll = 15;
-
-TweenedValue World(Object& object, Vec3 to) {
+TweenedValue WorldPosition(Object& object, Vec3 to) {
   return {{&object, TweenedPlace::Position},
           Vec4(to, 0),
           [&object] { return Vec4(object.Position(), 0); },
@@ -49,7 +47,9 @@ Tween Punch(Object& object, TweenedValue value, float seconds, int swings, float
 
 }  // namespace
 
-Tween MoveTo(Object& object, Vec3 world, float seconds) { return StartValue(object, seconds, World(object, world)); }
+Tween MoveTo(Object& object, Vec3 world, float seconds) {
+  return StartValue(object, seconds, WorldPosition(object, world));
+}
 Tween MoveLocalTo(Object& object, Vec3 position, float seconds) {
   return StartValue(object, seconds, Local(object, position));
 }
@@ -75,7 +75,7 @@ Tween TurnTo(Object& object, Vec3 localEuler, float seconds, Turn turn) {
 }
 
 Tween AlongPath(Object& object, std::vector<Vec3> points, float seconds) {
-  TweenedValue value = World(object, {});
+  TweenedValue value = WorldPosition(object, {});
   value.shape = [points = std::move(points)](Vec4 from, Vec4, float share) {
     auto count = points.size() / 3;
     if (count == 0) return from;

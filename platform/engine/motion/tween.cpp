@@ -58,7 +58,7 @@ class Tweens : public Module {
   static inline Tweens* s_tweens = nullptr;
 };
 
-const bool s_added =
+const bool s_tweenAdded =
     AddModule(100, [](const Options&) -> std::unique_ptr<Module> { return std::make_unique<Tweens>(); });
 
 }  // namespace

@@ -10,6 +10,9 @@
 
 namespace engine {
 
+// Which of a value's four numbers a tween moves.
+constexpr unsigned kX = 1, kY = 2, kAlpha = 8, kAll = 15;
+
 // Something that takes its time: by itself a delayed call, in derived classes a value or a sequence.
 class TweenRun {
  public:

@@ -18,8 +18,6 @@ Tween Colours(Graphic& graphic, Colour to, float seconds, unsigned parts) {
                      parts});
 }
 
-constexpr unsigned kX = 1, kY = 2, kAlpha = 8, kAll = 15;
-
 // A rectangle's place is its object's: whoever moves either takes it over.
 Tween Anchors(Rect& rect, Vec2 to, float seconds, unsigned parts) {
   return StartValue(rect.GetObject(), seconds,

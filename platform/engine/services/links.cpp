@@ -99,7 +99,7 @@ class Links : public Module {
   bool m_isSecond = false;  // the program runs already and has got the link
 };
 
-const bool s_added =
+const bool s_linksAdded =
     AddModule(100, [](const Options& options) -> std::unique_ptr<Module> { return std::make_unique<Links>(options); });
 
 // The address is one argument of the program; no shell reads it.

@@ -104,7 +104,7 @@ class Languages : public Module {
   std::vector<Asset<LanguageSource>> m_own;      // of the game's own texts
 };
 
-const bool s_added = AddModule(
+const bool s_localizationAdded = AddModule(
     100, [](const Options& options) -> std::unique_ptr<Module> { return std::make_unique<Languages>(options); });
 
 icu::StringPiece Piece(std::string_view text) { return {text.data(), static_cast<std::int32_t>(text.size())}; }

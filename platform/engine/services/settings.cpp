@@ -78,7 +78,7 @@ class StoredSettings : public Module {
   bool m_isRead = false;
 };
 
-const bool s_added = AddModule(
+const bool s_settingsAdded = AddModule(
     0, [](const Options& options) -> std::unique_ptr<Module> { return std::make_unique<StoredSettings>(options); });
 
 template <class T>

@@ -11,7 +11,7 @@ constexpr float kStateFade = 0.5f;
 constexpr std::size_t kLongestLog = 1000;
 
 SoundEngine* g_sound = nullptr;
-const bool s_added = AddModule(
+const bool s_soundEngineAdded = AddModule(
     100, [](const Options& options) -> std::unique_ptr<Module> { return std::make_unique<SoundEngine>(options); });
 
 }  // namespace

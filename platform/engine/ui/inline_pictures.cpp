@@ -22,7 +22,7 @@ class InlinePictures : public Module {
   Pictures m_pictures;
 };
 
-const bool s_added =
+const bool s_inlinePicturesAdded =
     AddModule(20, [](const Options&) -> std::unique_ptr<Module> { return std::make_unique<InlinePictures>(); });
 
 }  // namespace

@@ -219,7 +219,7 @@ class PointerModule : public Module {
   Router m_router;
 };
 
-const bool s_added =
+const bool s_pointerAdded =
     AddModule(20, [](const Options&) -> std::unique_ptr<Module> { return std::make_unique<PointerModule>(); });
 
 }  // namespace

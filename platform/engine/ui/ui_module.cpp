@@ -118,7 +118,7 @@ class UiModule : public Module {
   }
 };
 
-const bool s_added =
+const bool s_uiAdded =
     AddModule(20, [](const Options&) -> std::unique_ptr<Module> { return std::make_unique<UiModule>(); });
 
 }  // namespace

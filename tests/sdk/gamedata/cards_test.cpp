@@ -2,14 +2,13 @@
 #include <gtest/gtest.h>
 
 #include "sdk/gamedata/bots.h"
+#include "support/json_text.h"
 #include "support/log_lines.h"
 
 namespace Kalvon::SDK {
 namespace {
 
 using testing::ElementsAre;
-
-Value Json(std::string_view text) { return base::ParseJson(text).value(); }
 
 // Cards "a" with levels 1 to 3 and "b" with 3 to 5, both tagged "fast".
 class CardsTest : public testing::Test {

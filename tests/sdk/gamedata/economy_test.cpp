@@ -6,6 +6,7 @@
 #include "sdk/gamedata/drop_tables.h"
 #include "sdk/gamedata/stores.h"
 #include "sdk/gamedata/unlock_process.h"
+#include "support/json_text.h"
 #include "support/log_lines.h"
 
 namespace Kalvon::SDK {
@@ -13,8 +14,6 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-
-Value Json(std::string_view text) { return base::ParseJson(text).value(); }
 
 BundleContentDefinition Entry(std::string type, std::string id, std::int64_t quantity, std::optional<int> stadium) {
   BundleContentDefinition entry;

@@ -5,6 +5,7 @@
 
 #include "platform/services/title_data.h"
 #include "sdk/gamedata/custom_game_data.h"
+#include "support/json_text.h"
 #include "support/log_lines.h"
 
 namespace Kalvon::SDK {
@@ -18,8 +19,6 @@ Value Shipped() {
   static const Value data = services::ReadTitleData(DATA_FOLDER "/gamedata", 0);
   return data.Clone();
 }
-Value Json(std::string_view text) { return base::ParseJson(text).value(); }
-
 // How the title data fails to load when one table is another; empty when it loads.
 std::string Failure(const std::string& table, const Value& content) {
   Value data = Shipped();

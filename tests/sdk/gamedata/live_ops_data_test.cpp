@@ -7,6 +7,7 @@
 #include "sdk/gamedata/login_bonus_data.h"
 #include "sdk/gamedata/session_settings.h"
 #include "sdk/gamedata/watch_to_earn.h"
+#include "support/json_text.h"
 #include "support/log_lines.h"
 
 namespace Kalvon::SDK {
@@ -14,8 +15,6 @@ namespace {
 
 using testing::ElementsAre;
 using testing::HasSubstr;
-
-Value Json(std::string_view text) { return base::ParseJson(text).value(); }
 
 constexpr std::string_view Events = R"({
     "events": [

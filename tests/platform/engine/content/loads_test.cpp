@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view kPicture =
+constexpr std::string_view kLoadedPicture =
     R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="4"><rect width="8" height="4" fill="{main}"/></svg>)";
 
 class Loads : public ContentFolder, public Lifetime {
@@ -18,7 +18,7 @@ class Loads : public ContentFolder, public Lifetime {
 };
 
 TEST_F(Loads, AnAddressIsAKeyAndNoPath) {
-  Write("a.svg", kPicture);
+  Write("a.svg", kLoadedPicture);
   Write("sub/b.txt", "hello");
   EXPECT_TRUE(Loaded<Sprite>("a.png"));
   EXPECT_TRUE(Loaded<Sprite>("a"));
@@ -36,8 +36,8 @@ TEST_F(Loads, AnAddressIsAKeyAndNoPath) {
 }
 
 TEST_F(Loads, TheCatalogueMakesPicturesFromRows) {
-  Write("art/helmet.svg", kPicture);
-  Write("Cards/card_1.svg", kPicture);
+  Write("art/helmet.svg", kLoadedPicture);
+  Write("Cards/card_1.svg", kLoadedPicture);
   Write("Cards/card_2.png", "broken");
   WriteCatalogue(R"(<catalog>
       <rows name="teams"><row id="comets" main="#0000FF"/><row id="bisons" main="#00FF00"/></rows>
@@ -105,7 +105,7 @@ TEST_F(Loads, ResultsComeInALaterFrameAndOnce) {
 }
 
 TEST_F(Loads, WhatIsShownOutlivesItsLoad) {
-  Write("a.svg", kPicture);
+  Write("a.svg", kLoadedPicture);
   Write("row.xml", R"(<object><Text text="row"/></object>)");
   Write("list.xml", R"xml(<object><Button clicked="@row:SetActive(true)"/></object>)xml");
   Start();

@@ -1,4 +1,4 @@
-#include "sdk/match/match_recording.h"
+#include "sdk/recording/match_recording.h"
 
 #include "platform/base/encoding.h"
 #include "platform/base/file.h"
