@@ -14,6 +14,11 @@ void Lifetime::EndLifetime() {
   }
 }
 
+void Lifetime::RenewLifetime() {
+  EndLifetime();
+  m_token = std::make_shared<char>();
+}
+
 void BoundTask::Link(const Lifetime& owner) {
   m_owner = &owner;
   m_next = owner.m_tasks;

@@ -22,6 +22,9 @@ class Lifetime {
   // scope guards of those tasks still find the whole object.
   void EndLifetime();
 
+  // The same for an object that goes on: what is bound from now on belongs to a new life.
+  void RenewLifetime();
+
  private:
   friend class BoundTask;
   std::shared_ptr<const void> m_token;
