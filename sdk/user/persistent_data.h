@@ -11,11 +11,11 @@
 
 namespace Kalvon::SDK {
 
-class Division;
 class EventsProgressContainer;
 class Rewards;
 class WatchToEarnProfileData;
 struct CompletedDailyChallenges;
+struct DivisionData;
 struct TimedLoginBonusUserData;
 
 // It always lives in a shared_ptr: the player's model shares its cards, chests and currencies instead of copying them.
@@ -40,7 +40,7 @@ struct PersistentData : std::enable_shared_from_this<PersistentData> {
 
   // None of these is null.
   std::shared_ptr<EventsProgressContainer> events;
-  std::shared_ptr<Division> divisionUserData;
+  std::shared_ptr<DivisionData> divisionUserData;
   std::shared_ptr<TimedLoginBonusUserData> timedLoginBonusUserData;
   std::shared_ptr<WatchToEarnProfileData> watchToEarnData;
   std::shared_ptr<Rewards> rewards;

@@ -37,9 +37,4 @@ struct UserStatusOnline {
   std::string ToString() const;
 };
 
-struct RoleClanMember {
-  std::string name;
-  std::string roleId;
-};
-
 }  // namespace Kalvon::SDK
