@@ -9,20 +9,14 @@
 #include <utility>
 
 namespace base {
+
+// The values of an enumeration that are known by name. One with larger or negative values lists its own.
+template <class E>
+inline constexpr auto NamedValues = std::make_integer_sequence<int, 256>();
+
 namespace detail {
 
-// "... [with auto Value = ns::Color::Red; ...]" gives "Red", a value without a name ends in a digit or a parenthesis.
-template <auto Value>
-constexpr std::string_view EnumeratorName() {
-  std::string_view text = __PRETTY_FUNCTION__;
-  std::size_t begin = text.find("Value = ") + 8;
-  text = text.substr(begin, text.find_first_of(";]", begin) - begin);
-  if (text.find('(') != text.npos) return {};
-  text = text.substr(text.rfind(':') + 1);
-  return text.empty() || (text[0] >= '0' && text[0] <= '9') || text[0] == '-' ? std::string_view{} : text;
-}
-
-// All 256 names come out of one text, which costs the compiler far less than a text for each:
+// All names come out of one text, which costs the compiler far less than a text for each:
 // "... [with auto ...Values = {ns::Color::Red, ns::Color::Green, (ns::Color)2, ...}]"
 template <auto... Values>
 constexpr const char* ValueTexts() {
@@ -50,7 +44,15 @@ constexpr auto EnumeratorNames(std::integer_sequence<int, I...>) {
 }
 
 template <class E>
-inline constexpr auto Names = EnumeratorNames<E>(std::make_integer_sequence<int, 256>());
+inline constexpr auto Names = EnumeratorNames<E>(NamedValues<E>);
+
+template <int... I>
+constexpr std::array<int, sizeof...(I)> Listed(std::integer_sequence<int, I...>) {
+  return {I...};
+}
+
+template <class E>
+inline constexpr auto Numbers = Listed(NamedValues<E>);
 
 }  // namespace detail
 
@@ -63,12 +65,14 @@ constexpr std::string_view TypeName() {
   return text.substr(text.rfind(':') + 1);
 }
 
-// The enumerator's name for values 0 to 255; empty for a value without one.
+// Empty for a value without a name.
 template <class E>
 requires std::is_enum_v<E>
 constexpr std::string_view NameOf(E value) {
-  auto number = static_cast<long long>(value);
-  return number >= 0 && number < 256 ? detail::Names<E>[static_cast<std::size_t>(number)] : std::string_view{};
+  const auto& numbers = detail::Numbers<E>;
+  auto found = std::ranges::find(numbers, static_cast<long long>(value));
+  return found == numbers.end() ? std::string_view{}
+                                : detail::Names<E>[static_cast<std::size_t>(found - numbers.begin())];
 }
 
 template <class E>
@@ -76,8 +80,8 @@ requires std::is_enum_v<E>
 constexpr std::optional<E> EnumOf(std::string_view name, bool ignoreCase = false) {
   auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + ('a' - 'A')) : c; };
   auto same = [&](char a, char b) { return a == b || (ignoreCase && lower(a) == lower(b)); };
-  for (std::size_t i = 0; i < 256 && !name.empty(); ++i) {
-    if (std::ranges::equal(detail::Names<E>[i], name, same)) return static_cast<E>(i);
+  for (std::size_t i = 0; i < detail::Names<E>.size() && !name.empty(); ++i) {
+    if (std::ranges::equal(detail::Names<E>[i], name, same)) return static_cast<E>(detail::Numbers<E>[i]);
   }
   return std::nullopt;
 }

@@ -92,21 +92,29 @@ bool TryGetValueFromDic(const Value& map, std::string_view key, T& value, EOnNot
     } else if (auto held = found->As<T>()) {
       value = std::move(*held);
       return true;
+    } else if (std::same_as<T, std::string> && found->GetKind() == Value::Kind::None) {
+      value = T{};  // a text may be null
+      return true;
     }
   }
   value = std::move(otherwise);
   return detail::NotFound(policy, key, found);
 }
 
+// A member by its name or its number.
+template <class E>
+std::optional<E> ParseEnum(std::string_view text, bool ignoreCase = false) {
+  if (auto number = detail::WholeNumber(text); number && !NameOf(static_cast<E>(*number)).empty()) {
+    return static_cast<E>(*number);
+  }
+  return EnumOf<E>(text, ignoreCase);
+}
+
 template <class E>
 bool TryGetEnum(const Value& map, std::string_view key, E& value, EOnNotFound policy, E otherwise, bool ignoreCase) {
   const Value* found = detail::FindMember(map, key);
   if (auto text = found ? found->As<std::string_view>() : std::nullopt) {
-    std::optional<E> member = EnumOf<E>(*text, ignoreCase);
-    if (auto number = detail::WholeNumber(*text); number && !NameOf(static_cast<E>(*number)).empty()) {
-      member = static_cast<E>(*number);
-    }
-    if (member) {
+    if (std::optional<E> member = ParseEnum<E>(*text, ignoreCase)) {
       value = *member;
       return true;
     }

@@ -1,12 +1,12 @@
 #pragma once
-// A map that also keeps its values in the order in which they were added: the order of the game data's rows.
-//
-//   ListedValuesDictionary<std::string, std::unique_ptr<MatchSetup>> setups;
-//   for (const auto& setup : setups) ...
+// Values by key that are walked through in the order in which they were added. Their addresses stay.
 
+#include <fmt/format.h>
+
+#include <list>
 #include <map>
 #include <stdexcept>
-#include <vector>
+#include <utility>
 
 namespace base {
 
@@ -14,67 +14,59 @@ namespace base {
 template <class K, class V, class Less = std::less<>>
 class ListedValuesDictionary {
  public:
-  void Add(K key, V value) {
-    if (!m_places.emplace(std::move(key), m_values.size()).second)
-      throw std::invalid_argument("The key is there already");
+  ListedValuesDictionary() = default;
+  ListedValuesDictionary(ListedValuesDictionary&&) = default;
+  ListedValuesDictionary& operator=(ListedValuesDictionary&&) = default;
+
+  // A key that is already there is an exception. The value comes by reference, so that the key may be a member of it.
+  V& Add(K key, V&& value) {
+    if (m_byKey.contains(key)) throw std::runtime_error(fmt::format("The key [{}] has already been added", key));
     m_values.push_back(std::move(value));
+    m_byKey.emplace(std::move(key), std::prev(m_values.end()));
+    return m_values.back();
   }
 
-  template <class Key>
-  void Remove(const Key& key) {
-    auto found = Find(key);
-    std::size_t place = found->second;
-    m_places.erase(found);
-    m_values.erase(m_values.begin() + static_cast<std::ptrdiff_t>(place));
-    for (auto& [other, later] : m_places) later -= later > place;
+  void Remove(const K& key) {
+    auto found = m_byKey.find(key);
+    if (found == m_byKey.end()) throw std::out_of_range(fmt::format("There is no key [{}]", key));
+    m_values.erase(found->second);
+    m_byKey.erase(found);
   }
 
   void Clear() {
-    m_places.clear();
+    m_byKey.clear();
     m_values.clear();
   }
 
+  // Null for an unknown key.
   template <class Key>
-  bool ContainsKey(const Key& key) const {
-    return m_places.find(key) != m_places.end();
+  const V* Find(const Key& key) const {
+    auto found = m_byKey.find(key);
+    return found == m_byKey.end() ? nullptr : &*found->second;
+  }
+  template <class Key>
+  V* Find(const Key& key) {
+    return const_cast<V*>(std::as_const(*this).Find(key));
   }
 
-  // None for a missing key.
-  template <class Key>
-  const V* TryGetValue(const Key& key) const {
-    auto found = m_places.find(key);
-    return found == m_places.end() ? nullptr : &m_values[found->second];
-  }
-  template <class Key>
-  V* TryGetValue(const Key& key) {
-    return const_cast<V*>(std::as_const(*this).TryGetValue(key));
-  }
-
-  // A missing key is an exception.
+  // An unknown key is an exception.
   template <class Key>
   const V& GetValue(const Key& key) const {
-    return m_values[Find(key)->second];
-  }
-  template <class Key>
-  V& GetValue(const Key& key) {
-    return m_values[Find(key)->second];
+    const V* found = Find(key);
+    if (!found) throw std::out_of_range(fmt::format("There is no key [{}]", key));
+    return *found;
   }
 
+  bool ContainsKey(const K& key) const { return m_byKey.contains(key); }
   std::size_t Count() const { return m_values.size(); }
-  const std::vector<V>& List() const { return m_values; }
   auto begin() const { return m_values.begin(); }
   auto end() const { return m_values.end(); }
+  auto begin() { return m_values.begin(); }
+  auto end() { return m_values.end(); }
 
  private:
-  template <class Key>
-  auto Find(const Key& key) const {
-    auto found = m_places.find(key);
-    if (found == m_places.end()) throw std::out_of_range("The key is missing");
-    return found;
-  }
-
-  std::map<K, std::size_t, Less> m_places;
-  std::vector<V> m_values;
+  std::list<V> m_values;
+  std::map<K, typename std::list<V>::iterator, Less> m_byKey;
 };
 
 }  // namespace base

@@ -16,8 +16,18 @@ static bool IsOwnerGone(const std::exception_ptr& failure) {
   }
 }
 
+static void Report(const std::exception_ptr& failure, const FailureHandler& handler) {
+  if (!failure || IsOwnerGone(failure)) return;
+  Logger::LogException(failure, "Task execution failed");
+  try {
+    if (handler) handler(failure);
+  } catch (...) {
+    Report(std::current_exception(), nullptr);
+  }
+}
+
 TaskStateBase::~TaskStateBase() {
-  if (m_failure && !m_observed && !IsOwnerGone(m_failure)) Logger::LogException(m_failure, "Task execution failed");
+  if (!m_observed) Report(m_failure, nullptr);
 }
 
 bool TaskStateBase::Done() const {
@@ -34,18 +44,30 @@ bool TaskStateBase::AddWaiter(const Waiter& waiter) {
 
 void TaskStateBase::Finish(std::exception_ptr failure) {
   std::vector<Waiter> waiters;
+  std::vector<FailureHandler> reports;
   {
     std::lock_guard lock(m_mutex);
     if (m_done) return;
     m_done = true;
-    m_failure = std::move(failure);
+    m_failure = failure;
     waiters.swap(m_waiters);
+    reports.swap(m_reports);
   }
   for (Waiter& waiter : waiters) {
     MainQueue::Post([waiter = std::move(waiter)] {
       if (*waiter) waiter->resume();
     });
   }
+  for (const FailureHandler& handler : reports) Report(failure, handler);
+}
+
+void TaskStateBase::ReportFailure(FailureHandler handler) {
+  {
+    std::lock_guard lock(m_mutex);
+    m_observed = true;
+    if (!m_done) return m_reports.push_back(std::move(handler));
+  }
+  Report(m_failure, handler);
 }
 
 void TaskStateBase::RethrowFailure() {

@@ -34,6 +34,8 @@ class Task;
 template <class T = void>
 class TaskSource;
 
+using FailureHandler = std::function<void(std::exception_ptr)>;
+
 namespace detail {
 
 // What a task and its awaiters share. Only the state is touched by other threads than the main one.
@@ -49,6 +51,7 @@ class TaskStateBase {
   bool AddWaiter(const Waiter& waiter);  // false: done already, nobody will resume it
   void Finish(std::exception_ptr failure);
   void RethrowFailure();  // the failure is known from now on
+  void ReportFailure(FailureHandler handler);
 
  private:
   mutable std::mutex m_mutex;
@@ -56,6 +59,7 @@ class TaskStateBase {
   bool m_observed = false;
   std::exception_ptr m_failure;
   std::vector<Waiter> m_waiters;
+  std::vector<FailureHandler> m_reports;
 };
 
 template <class T>
@@ -181,6 +185,8 @@ class [[nodiscard]] Task {
   friend class TaskSource<T>;
   template <class U>
   friend class detail::PromiseOf;
+  template <class U>
+  friend void Detach(const Task<U>&, FailureHandler);
 
   explicit Task(std::shared_ptr<detail::TaskState<T>> state) : m_state(std::move(state)) {}
   std::shared_ptr<detail::TaskState<T>> m_state;
@@ -221,25 +227,28 @@ class TaskSource {
  public:
   Task<T> GetTask() const { return Task<T>(m_state); }
   template <class U = T>
-    requires(!std::is_void_v<U>)
-  void Set(U value) {
+  requires(!std::is_void_v<U>) void Set(U value) {
     if (m_state->Done()) return;
     m_state->value.emplace(std::move(value));
     m_state->Finish(nullptr);
   }
-  void Set()
-    requires std::is_void_v<T>
-  {
-    m_state->Finish(nullptr);
-  }
+  void Set() requires std::is_void_v<T> { m_state->Finish(nullptr); }
   void Fail(std::exception_ptr failure) { m_state->Finish(failure); }
 
  private:
   std::shared_ptr<detail::TaskState<T>> m_state = std::make_shared<detail::TaskState<T>>();
 };
 
-// Nobody waits for the task: a failure is logged and ends nothing.
-inline void Detach(const Task<>&) {}
+// Nobody waits for the task: a failure is logged as soon as it happens, goes to the handler, and ends nothing else.
+// The end of the task's owner is no failure.
+template <class T>
+void Detach(const Task<T>& task, FailureHandler onException) {
+  task.m_state->ReportFailure(std::move(onException));
+}
+template <class T>
+void Detach(const Task<T>& task) {
+  Detach(task, nullptr);
+}
 
 // The same wait, ended with owner.
 template <class T>

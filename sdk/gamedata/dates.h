@@ -6,18 +6,20 @@
 #include <string>
 #include <string_view>
 
+#include "platform/base/date_time.h"
+
 namespace Kalvon::SDK {
 
 using UnixMs = std::int64_t;
 
-// "2024-01-02", "2024-01-02T09:00:00Z", "2024-01-02 09:00+02:00". Without an offset the time is this device's.
-std::optional<UnixMs> ParseDate(std::string_view text);
+using base::ToDateString;
+using base::ToTimeText;
 
-// "HH:mm:ss" for a length of time; it starts again after a day, and nothing is left below 0.
-std::string ToTimeText(std::int64_t milliseconds);
-
-// Its largest unit only: "1d", "3h", "59min", "4s"; empty below a second.
-std::string ToDateString(std::int64_t milliseconds);
+// None for a text that is no date.
+inline std::optional<UnixMs> ToUnixMsOrNull(std::string_view text) {
+  const std::optional<base::DateTime> date = base::ToDatimeOrNull(text, true);
+  return date ? std::optional(date->milliseconds) : std::nullopt;
+}
 
 // The times that offers and unlocks are measured with.
 class PlayerClock {

@@ -6,7 +6,7 @@ namespace {
 std::optional<UnixMs> ReadDate(const Value& row, std::string_view key, std::string_view what, EOnNotFound policy) {
   std::string text;
   if (!Read(row, key, text, policy)) return std::nullopt;
-  std::optional<UnixMs> date = ParseDate(text);
+  std::optional<UnixMs> date = ToUnixMsOrNull(text);
   if (!date) Logger::LogWarning("[DivisionsGameData] Failed to parse {} datetime: {}", what, text);
   return date;
 }

@@ -6,7 +6,7 @@ namespace {
 std::optional<UnixMs> ReadDate(const Value& row, std::string_view key) {
   std::string text;
   Read(row, key, text, EOnNotFound::Nothing);
-  return ParseDate(text);
+  return ToUnixMsOrNull(text);
 }
 
 EventDefinition::Price ReadPrice(const Value& row, const std::string& name) {

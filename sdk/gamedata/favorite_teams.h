@@ -27,7 +27,7 @@ class FavoriteTeamData {
   explicit FavoriteTeamData(const SDK::Value& titleData);
 
   const SDK::ListedValuesDictionary<std::string, Team>& Teams() const { return m_teams; }
-  const Team* GetTeam(std::string_view id) const { return m_teams.Find(id); }
+  const Team* GetTeam(std::string_view id) const { return id.empty() ? nullptr : m_teams.Find(id); }
 
   // Null when none is left.
   const Team* GetRandomTeam(std::span<const std::string> ignoreTeams = {});

@@ -39,7 +39,7 @@ MatchSetup::MatchSetup(const Value& row) : sourceData(row) {
     if (!Read(row, "id", id, EOnNotFound::LogError)) throw std::runtime_error("A match type has no id");
     std::string modeName;
     Read(row, "mode", modeName, EOnNotFound::LogError);
-    base::TryGetEnum(row, "mode", mode, EOnNotFound::Nothing, MatchMode::Offline, true);
+    mode = base::ParseEnum<MatchMode>(modeName, true).value_or(MatchMode::Offline);
     playFieldSetup = PlayFieldSetup::CreateFromDictionary(ReadMap(row, "matchData", EOnNotFound::Log));
     Read(row, "handLength", handLength);
     Read(row, "maxMana", maxMana);

@@ -2,7 +2,8 @@
 // How a backend request ended. The numbers up to 500 follow HTTP.
 
 #include <cstdint>
-#include <string_view>
+
+#include "platform/base/enum_names.h"
 
 namespace Kalvon::SDK {
 
@@ -36,6 +37,11 @@ constexpr bool IsSuccess(ResponseCode code) {
   return code >= ResponseCode::SUCCESS && code <= ResponseCode::PARTIAL_CONTENT;
 }
 
-std::string_view NameOf(ResponseCode code);
+using base::NameOf;
 
 }  // namespace Kalvon::SDK
+
+template <>
+inline constexpr auto base::NamedValues<Kalvon::SDK::ResponseCode> =
+    std::integer_sequence<int, 200, 201, 202, 203, 204, 205, 206, 400, 401, 402, 403, 404, 405, 406, 407, 408, 409, 410,
+                          422, 500, 999, 1000, 8888>();

@@ -10,12 +10,13 @@
 #include <stdexcept>
 
 #include "platform/base/json_tools.h"
+#include "platform/base/listed_values_dictionary.h"
 #include "platform/base/logger.h"
-#include "sdk/gamedata/listed_values_dictionary.h"
 
 namespace Kalvon::SDK {
 
 using base::EOnNotFound;
+using base::ListedValuesDictionary;
 using base::Logger;
 using base::Value;
 

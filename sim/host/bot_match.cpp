@@ -22,6 +22,7 @@ RuntimePlayer PlayerOf(const SDK::BotData& bot, const SDK::MatchSetup& setup) {
     player.deck.push_back(fmt::format("{}_{}", card.cardName, setup.GetCardLevel(card.level)));
   }
   player.experienceLevel = static_cast<std::uint8_t>(bot.experienceLevel);
+  player.debug = GlobalDebugSettings::attributes;
   player.debugAttributes.emplace();
   return player;
 }

@@ -154,7 +154,7 @@ void StartMatch(Frame& f, std::span<const RuntimePlayer> players) {
   DebugConfig& config = *f.Create<DebugConfig>();
   config.fields = MatchConfiguration(players[0], matchType.online);
   globals.debugConfig = config.Ref();
-  globals.unlimitedEnergy = players[0].enableUnlimitedEnergy && !matchType.online;
+  globals.unlimitedEnergy = players[0].debug.enableUnlimitedEnergy && !matchType.online;
   SetClock(f);
 
   ZarnGameData& data = *f.Create<ZarnGameData>();

@@ -34,9 +34,7 @@ MatchTypeData::MatchTypeData(const base::Value& titleData, const base::Value& ma
       enablePassReaction(TruthOf(matchType, "enablePassReaction")),
       pointsForForceWin(titleData["generalParameters"]["pointsForForceWin"].As<int>().value_or(50)) {
   enum class MatchMode { Offline, Online, Replay };
-  MatchMode mode{};
-  base::TryGetEnum(matchType, "mode", mode, base::EOnNotFound::Nothing, MatchMode::Offline, true);
-  online = mode == MatchMode::Online;
+  online = base::ParseEnum<MatchMode>(base::TextOf(matchType["mode"]), true) == MatchMode::Online;
 
   PossessionStart possession{};
   if (base::TryGetEnum(matchType, "team0InitialPossession", possession, base::EOnNotFound::Nothing)) {

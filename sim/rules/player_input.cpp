@@ -16,7 +16,7 @@ void ForceEnd(Frame& f, const User& user, EntityRefOf<Team> winner) {
   const MatchTypeData& matchType = *f.Globals().matchTypeData;
   if (matchType.online) return;
   std::optional<RuntimePlayer> player = RuntimePlayer::FromByteArray(f.PlayerData(user.Index()));
-  if (!player || !player->enableForceWinLose) return;
+  if (!player || !player->debug.enableForceWinLose) return;
   f.Get(winner)->score += matchType.pointsForForceWin;
   f.GetMatchState()->matchState = MatchState::Finish;
   f.GetMatchState()->time = 0;

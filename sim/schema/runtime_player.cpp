@@ -13,8 +13,8 @@ void RuntimePlayer::Serialize(BitStream& stream) {
   deck.resize(stream.SerializeCount(deck.size(), 1));
   for (std::optional<std::string>& card : deck) stream.Serialize(card);
   stream.Serialize(experienceLevel);
-  stream.Serialize(enableForceWinLose);
-  stream.Serialize(enableUnlimitedEnergy);
+  stream.Serialize(debug.enableForceWinLose);
+  stream.Serialize(debug.enableUnlimitedEnergy);
 
   std::optional<Bytes> gamePart;
   if (debugAttributes) gamePart = EncodeRecord(*debugAttributes);

@@ -10,11 +10,20 @@
 
 namespace Kalvon::ZarnVorda {
 
+struct DebugSettings {
+  bool enableForceWinLose = false;
+  bool enableUnlimitedEnergy = false;
+};
+
+// What the developers' options switch; the local player takes it into his next match.
+struct GlobalDebugSettings {
+  static inline DebugSettings attributes{.enableForceWinLose = true};
+};
+
 struct RuntimePlayer {
   std::vector<std::optional<std::string>> deck;  // cards as name, "_" and level
   std::uint8_t experienceLevel = 0;
-  bool enableForceWinLose = false;
-  bool enableUnlimitedEnergy = false;
+  DebugSettings debug;
   std::optional<DebugAttributes> debugAttributes;  // of the match; player 0's count
 
   Bytes ToByteArray() const;

@@ -9,6 +9,7 @@
 #include "platform/base/event.h"
 #include "platform/base/main_queue.h"
 #include "platform/base/task_tools.h"
+#include "support/log_lines.h"
 
 namespace base {
 namespace {
@@ -52,6 +53,20 @@ TEST(Task, AwaitersGoOnInOrderAndEachGetsTheResult) {
   EXPECT_EQ(log, "a7 b7 ");
   Detach(Collect(source.GetTask(), "late", log));  // a finished task goes on at once
   EXPECT_EQ(log, "a7 b7 late7 ");
+}
+
+TEST(Task, ADetachedOneReportsItsFailureAtOnceAndOnce) {
+  LogLines lines;
+  int handled = 0;
+  {
+    TaskSource<bool> source;
+    const Task<bool> kept = source.GetTask();
+    Detach(kept, [&](std::exception_ptr) { ++handled; });
+    source.Fail(std::make_exception_ptr(std::runtime_error("broken")));
+    EXPECT_EQ(lines.Take(), std::vector<std::string>{"Exception: Task execution failed"});
+  }
+  EXPECT_EQ(handled, 1);
+  EXPECT_EQ(lines.Take(), std::vector<std::string>{});
 }
 
 TEST(Task, FailureReachesEveryAwaiter) {
@@ -169,7 +184,8 @@ TEST(Event, RaisesTheListAsItStoodButSkipsEndedOwners) {
   EXPECT_TRUE(event.Empty());
 }
 
-// Tasks and subscriptions that end in every order: by result, by failure, with their owner, before or after their awaiter.
+// Tasks and subscriptions that end in every order: by result, by failure, with their owner, before or after their
+// awaiter.
 TEST(Task, HundredThousandEndInEveryOrder) {
   struct Owner : Lifetime {
     ~Owner() { EndLifetime(); }
@@ -196,9 +212,14 @@ TEST(Task, HundredThousandEndInEveryOrder) {
   std::shuffle(tasks.begin(), tasks.end(), random);
   for (int i = 0; i < kCount; ++i) {
     switch (random() % 4) {
-      case 0: sources[i].Fail(std::make_exception_ptr(OwnerGone{})); break;
-      case 1: tasks.pop_back(); [[fallthrough]];
-      default: sources[i].Set(i);
+      case 0:
+        sources[i].Fail(std::make_exception_ptr(OwnerGone{}));
+        break;
+      case 1:
+        tasks.pop_back();
+        [[fallthrough]];
+      default:
+        sources[i].Set(i);
     }
     if (i % 200 == 0) owners.pop_back();
     if (i % 1000 == 0) {

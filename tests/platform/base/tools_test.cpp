@@ -99,14 +99,15 @@ TEST(PropertyLogger, HidesTheAuthorization) {
 
 TEST(ListedValuesDictionary, KeepsTheOrderOfItsValues) {
   ListedValuesDictionary<std::string, int, LessIgnoringCase> values;
-  for (int i = 0; i < 4; ++i) values.Add(std::string(1, static_cast<char>('d' - i)), i);
-  EXPECT_THROW(values.Add("A", 9), std::invalid_argument);
+  const int& first = values.Add("d", 0);
+  for (int i = 1; i < 4; ++i) values.Add(std::string(1, static_cast<char>('d' - i)), int{i});
+  EXPECT_THROW(values.Add("A", 9), std::runtime_error);
   values.Remove("C");
   EXPECT_THROW(values.Remove("c"), std::out_of_range);
-  EXPECT_EQ(values.List(), (std::vector<int>{0, 2, 3}));
+  EXPECT_EQ(std::vector(values.begin(), values.end()), (std::vector<int>{0, 2, 3}));
   EXPECT_EQ(values.GetValue("A"), 3);
-  EXPECT_EQ(*values.TryGetValue("b"), 2);
-  EXPECT_EQ(values.TryGetValue("c"), nullptr);
+  EXPECT_EQ(values.Find("D"), &first);
+  EXPECT_EQ(values.Find("c"), nullptr);
 }
 
 }  // namespace

@@ -250,14 +250,13 @@ TEST(DatesTest, ReadsIsoDates) {
   for (const auto& [text, time] : {std::pair<const char*, std::optional<UnixMs>>{"2024-01-02T09:00:00Z", 1704186000000},
                                    {" 2024-01-02 09:00+02:00 ", 1704178800000},
                                    {"2024-01-02T09:00:00.25Z", 1704186000250},
+                                   {"1/2/2024 11:00 AM +02:00", 1704186000000},
                                    {"2024-02-30", std::nullopt},
                                    {"2024-01-02T25:00Z", std::nullopt},
                                    {"soon", std::nullopt},
                                    {"", std::nullopt}}) {
-    EXPECT_EQ(ParseDate(text), time) << text;
+    EXPECT_EQ(ToUnixMsOrNull(text), time) << text;
   }
-  EXPECT_EQ(ToTimeText(25 * 3600 * 1000), "01:00:00");
-  EXPECT_EQ(ToTimeText(-5), "00:00:00");
 }
 
 }  // namespace

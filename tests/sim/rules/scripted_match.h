@@ -25,7 +25,7 @@ class ScriptedMatch {
     f.Start(1, TicksPerSecond, 2);
     RuntimePlayer player;
     player.deck = MatchAssets::Deck();
-    player.enableForceWinLose = true;
+    player.debug.enableForceWinLose = true;
     player.debugAttributes.emplace().fields.possessionStart = PossessionStart::Offense;
     if (configure) configure(player.debugAttributes->fields);
     InputSet arrival;

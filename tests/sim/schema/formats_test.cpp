@@ -40,7 +40,7 @@ RuntimePlayer Quarterback() {
   RuntimePlayer player;
   player.deck = {"QB_1"};
   player.experienceLevel = 5;
-  player.enableForceWinLose = true;
+  player.debug.enableForceWinLose = true;
   return player;
 }
 
@@ -61,8 +61,8 @@ TEST(RuntimePlayer, ComesBackFromItsBytes) {
   ASSERT_TRUE(received);
   EXPECT_EQ(received->deck, sent.deck);
   EXPECT_EQ(received->experienceLevel, 5);
-  EXPECT_TRUE(received->enableForceWinLose);
-  EXPECT_FALSE(received->enableUnlimitedEnergy);
+  EXPECT_TRUE(received->debug.enableForceWinLose);
+  EXPECT_FALSE(received->debug.enableUnlimitedEnergy);
   ASSERT_TRUE(received->debugAttributes);
   EXPECT_EQ(received->debugAttributes->fields.matchTimeOverride, 90);
   EXPECT_EQ(received->debugAttributes->fields.maxUnitsPerTeam, 10);
