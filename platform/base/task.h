@@ -256,6 +256,12 @@ Task<T> Bound(const Lifetime& /*owner*/, Task<T> task) {
   co_return co_await task;
 }
 
+// The same wait, for whoever has no use for its value.
+template <class T>
+Task<> WithoutResult(Task<T> task) {
+  co_await task;
+}
+
 // Runs an action on every road out of a block.
 class [[nodiscard]] OnExit {
  public:

@@ -1,0 +1,7 @@
+#include "sdk/commands/catalogue.h"
+
+namespace Kalvon::SDK {
+
+CommandTable AccountCommands() { return {}; }
+
+}  // namespace Kalvon::SDK

@@ -1,0 +1,7 @@
+#include "sdk/commands/catalogue.h"
+
+namespace Kalvon::SDK {
+
+CommandTable ClanQueryCommands() { return {}; }
+
+}  // namespace Kalvon::SDK

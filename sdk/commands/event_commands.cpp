@@ -1,0 +1,7 @@
+#include "sdk/commands/catalogue.h"
+
+namespace Kalvon::SDK {
+
+CommandTable EventCommands() { return {}; }
+
+}  // namespace Kalvon::SDK

@@ -1,0 +1,7 @@
+#include "sdk/commands/catalogue.h"
+
+namespace Kalvon::SDK {
+
+CommandTable FriendCommands() { return {}; }
+
+}  // namespace Kalvon::SDK

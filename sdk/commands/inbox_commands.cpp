@@ -1,0 +1,7 @@
+#include "sdk/commands/catalogue.h"
+
+namespace Kalvon::SDK {
+
+CommandTable InboxCommands() { return {}; }
+
+}  // namespace Kalvon::SDK

@@ -1,0 +1,7 @@
+#include "sdk/commands/catalogue.h"
+
+namespace Kalvon::SDK {
+
+CommandTable MatchCommands() { return {}; }
+
+}  // namespace Kalvon::SDK

@@ -1,0 +1,7 @@
+#include "sdk/commands/catalogue.h"
+
+namespace Kalvon::SDK {
+
+CommandTable RewardCommands() { return {}; }
+
+}  // namespace Kalvon::SDK
