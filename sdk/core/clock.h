@@ -6,21 +6,18 @@
 
 #include "platform/base/date_time.h"
 #include "platform/base/task.h"
-#include "sdk/gamedata/dates.h"
 
 namespace Kalvon::SDK {
 
 class Core;
 
-class Clock : public PlayerClock, public base::Lifetime {
+class Clock : public base::Lifetime {
  public:
   explicit Clock(Core& core);  // while it exists, it is also the server time of base's date operations
-  ~Clock() override;
+  ~Clock();
 
   // The device's time in offline mode, and, with an error in the log, before the server has answered once.
   base::DateTime Time() const;
-  std::int64_t ServerTime() const override { return Time().milliseconds; }
-  std::int64_t TimeWarp() const override;  // the player's
 
   base::Task<> SyncronizeClockAsync();                 // a failure leaves the clock as it was
   base::Task<> SyncronizeClockAsync(bool focusState);  // only when the focus comes back

@@ -24,7 +24,7 @@ class Services;
 namespace Kalvon::SDK {
 
 class Achievements;
-class Analytics;
+class AnalyticsDispatcher;
 class BackendClient;
 class BackendServicesMonitor;
 class BaseMatchTest;
@@ -138,8 +138,8 @@ class Core : public base::Lifetime, public CoreEvents, public CoreProgress {
   bool LastMathRewardsSeen() const { return m_lastMathRewardsSeen; }
   void SetLastMathRewardsSeen(bool seen) { m_lastMathRewardsSeen = seen; }
 
-  // Where the player's requests go: to the backend, or to its simulator. One that is replaced ends its open requests.
-  IBackendDispatcher* Dispatcher() const { return m_dispatcher.get(); }
+  // Where the player's requests go: to the backend, or to its simulator.
+  IBackendDispatcher* Dispatcher() const;
   void SetBackendDispatcher(std::unique_ptr<IBackendDispatcher> dispatcher);
   void SetSimulatorDispatcher(bool simulated);
   bool IsSimulatorDispatcher() const;
@@ -159,7 +159,7 @@ class Core : public base::Lifetime, public CoreEvents, public CoreProgress {
   CoreBuilders& Builders() const { return *m_builders; }
   CoreConfig& Config() const { return *m_config; }
   const PlatformSpecificConfig& PlatformConfig() const { return m_platformConfig; }
-  SDK::Analytics& Analytics() const { return *m_analytics; }
+  SDK::AnalyticsDispatcher& AnalyticsDispatcher() const { return *m_analytics; }
   SDK::OnlineBotController& OnlineBotController() const { return *m_onlineBotController; }
 
   // Made by the first step of start-up. All services are null after the shutdown.
@@ -193,7 +193,7 @@ class Core : public base::Lifetime, public CoreEvents, public CoreProgress {
   SDK::Clock* Clock() const { return m_clock.get(); }
   PhotonOnlineSession* OnlineMatchSession() const { return m_onlineMatchSession.get(); }  // never in offline mode
   const SDK::GameData* GameData() const;  // its rows stay valid as long as the core, also after an update
-  SDK::StoreGameData* StoreGameData() const { return m_storeGameData.get(); }
+  SDK::StoreGameData* StoreGameData() const;
   SDK::BackendServicesMonitor* BackendServicesMonitor() const { return m_backendServicesMonitor.get(); }
   SDK::ConnectionMonitor* ConnectionMonitor() const { return m_connectionMonitor.get(); }
   SDK::HealthMonitor* HealthMonitor() const { return m_healthMonitor.get(); }
@@ -223,10 +223,11 @@ class Core : public base::Lifetime, public CoreEvents, public CoreProgress {
   base::Task<> ProcessGameData(base::Value titleData);
   void LoadGameData(const base::Value& titleData);
   void StartMonitors();
-  base::Task<> LoadPlayer(base::Value profile);
+  void LoadPlayer(base::Value profile);
+  base::Task<> ReplaceDeprecatedCards();
   base::Task<> StartPlayerServices();
   void StartStateFlow();
-  void FinishStartUp();
+  void FinishStartUp(base::Task<> stores);
   base::Task<> StartNotificationsAfter(base::Task<> stores);
 
   // core_tick.cpp
@@ -254,6 +255,7 @@ class Core : public base::Lifetime, public CoreEvents, public CoreProgress {
   IGameLoader* m_gameLoader = nullptr;
   std::vector<std::unique_ptr<const SDK::GameData>> m_gameData;  // the last one holds
 
+  bool m_storesReady = false;
   bool m_coreInitFinished = false;
   bool m_restartRequested = false;
   bool m_shutdownRequested = false;
@@ -265,12 +267,12 @@ class Core : public base::Lifetime, public CoreEvents, public CoreProgress {
   std::deque<std::function<void(Core&)>> m_pendingActions;
   Actions m_onceAtMainMenu, m_onceWhenInitialized;
 
-  std::unique_ptr<SDK::Analytics> m_analytics;
+  std::unique_ptr<SDK::AnalyticsDispatcher> m_analytics;
   std::unique_ptr<SDK::OnlineBotController> m_onlineBotController;
   std::unique_ptr<SDK::SplunkClient> m_splunkClient;
   std::unique_ptr<SDK::User> m_user;
   std::unique_ptr<SDK::BackendClient> m_backendClient;
-  std::unique_ptr<IBackendDispatcher> m_dispatcher;
+  std::vector<std::unique_ptr<IBackendDispatcher>> m_dispatchers;  // the last one holds; others may have open requests
   std::unique_ptr<ChatClientWrapper> m_chatClient;
   std::unique_ptr<SDK::NotificationTracker> m_notificationTracker;
   std::unique_ptr<SDK::TutorialManager> m_tutorialManager;
@@ -290,7 +292,6 @@ class Core : public base::Lifetime, public CoreEvents, public CoreProgress {
   std::unique_ptr<PlayfabMatchmakingService> m_matchmakingService;
   std::unique_ptr<SDK::Clock> m_clock;
   std::unique_ptr<PhotonOnlineSession> m_onlineMatchSession;
-  std::unique_ptr<SDK::StoreGameData> m_storeGameData;
   std::unique_ptr<SDK::BackendServicesMonitor> m_backendServicesMonitor;
   std::unique_ptr<SDK::ConnectionMonitor> m_connectionMonitor;
   std::unique_ptr<SDK::HealthMonitor> m_healthMonitor;
