@@ -8,17 +8,19 @@ namespace {
 
 std::atomic<bool> g_manual = false;
 std::atomic<std::int64_t> g_utc = 0, g_steady = 0;
+std::atomic<std::int64_t> g_steadyLead = 0;  // what manual clocks have gained on the machine's
 
 template <class Clock>
-std::int64_t Read(const std::atomic<std::int64_t>& manual) {
-  if (g_manual) return manual;
+std::int64_t MachineTime() {
   return std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now().time_since_epoch()).count();
 }
 
 }  // namespace
 
-std::int64_t UtcNow() { return Read<std::chrono::system_clock>(g_utc); }
-std::int64_t SteadyNow() { return Read<std::chrono::steady_clock>(g_steady); }
+std::int64_t UtcNow() { return g_manual ? g_utc.load() : MachineTime<std::chrono::system_clock>(); }
+std::int64_t SteadyNow() {
+  return g_manual ? g_steady.load() : MachineTime<std::chrono::steady_clock>() + g_steadyLead;
+}
 
 ManualClock::ManualClock(std::int64_t utc) {
   g_steady = SteadyNow();
@@ -26,7 +28,11 @@ ManualClock::ManualClock(std::int64_t utc) {
   g_manual = true;
 }
 
-ManualClock::~ManualClock() { g_manual = false; }
+// The steady clock goes on from where this one stood: timers that were set meanwhile count on that.
+ManualClock::~ManualClock() {
+  g_steadyLead = g_steady - MachineTime<std::chrono::steady_clock>();
+  g_manual = false;
+}
 
 void ManualClock::SetUtc(std::int64_t utc) { g_utc = utc; }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Whole files.
+// Whole files. What is made here only this user may read.
 
 #include <filesystem>
 #include <optional>
@@ -7,6 +7,8 @@
 #include <string_view>
 
 namespace base {
+
+bool MakeFolders(const std::filesystem::path& folder);  // the missing ones, for this user alone; true: it exists now
 
 std::optional<std::string> ReadFile(const std::filesystem::path& path);  // none: missing or not readable
 

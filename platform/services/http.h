@@ -15,7 +15,7 @@
 
 namespace services {
 
-enum class HttpMethod { Get, Post };
+enum class HttpMethod { Get, Post, Put, Delete };
 
 struct HttpRequest {
   HttpMethod method = HttpMethod::Get;

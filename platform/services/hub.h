@@ -10,6 +10,7 @@
 #include <memory>
 #include <optional>
 
+#include "platform/base/descriptor.h"
 #include "platform/services/backend.h"
 #include "platform/services/service_options.h"
 
@@ -55,15 +56,13 @@ class IBackend {
   virtual std::vector<LinkId> LinksOf(const std::string& accountId) = 0;
 };
 
-class Descriptor;
-
 class Hub {
  public:
   // WrongState: another program runs the hub of this state folder.
   static Outcome<std::shared_ptr<Hub>> Open(const ServiceOptions& options);
   virtual ~Hub() = default;
 
-  virtual Descriptor Connect() = 0;  // a new link of this program
+  virtual base::Descriptor Connect() = 0;  // a new link of this program
 
   // For tests and developers.
   virtual void CutLinks(const std::string& accountId) = 0;                     // as if that player's network had failed

@@ -4,6 +4,7 @@
 #include <ctime>
 #include <map>
 
+#include "platform/base/folders.h"
 #include "platform/base/main_queue.h"
 
 namespace engine {
@@ -16,21 +17,9 @@ std::multimap<int, MakeModule>& ModuleList() {
   return list;
 }
 
-// Data lie beside the program, or beside a folder in which it was built; what it writes, with the user's other data.
 Options WithFolders(Options options) {
-  if (options.profile.empty()) {
-    const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
-    std::filesystem::path folder = data && *data   ? std::filesystem::path(data)
-                                   : home && *home ? std::filesystem::path(home) / ".local/share"
-                                                   : std::filesystem::temp_directory_path();
-    options.profile = folder / "zarnvorda";
-  }
-  std::error_code error;
-  auto folder = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
-  while (options.data.empty() && folder.has_relative_path()) {
-    if (std::filesystem::is_directory(folder / "data", error)) options.data = folder / "data";
-    folder = folder.parent_path();
-  }
+  if (options.profile.empty()) options.profile = base::ProfileFolder();
+  if (options.data.empty()) options.data = base::ShippedDataFolder();
   return options;
 }
 

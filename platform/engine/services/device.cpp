@@ -5,7 +5,7 @@
 #include <sys/utsname.h>
 
 #include "platform/base/file.h"
-#include "platform/base/random_id.h"
+#include "platform/base/folders.h"
 #include "platform/base/text.h"
 #include "platform/engine/core/module.h"
 
@@ -20,12 +20,7 @@ utsname Kernel() {
 
 }  // namespace
 
-std::string Device::Id() {
-  constexpr const char* kKey = "Device.Id";
-  // A damaged file may have kept the key alone, and no two devices may sign in as the same nobody.
-  if (Settings::GetText(kKey).empty()) Settings::SetText(kKey, base::NewRandomId());
-  return Settings::GetText(kKey);
-}
+std::string Device::Id() { return base::DeviceId(EngineOptions().profile); }
 
 std::string Device::Model() {
   auto board = base::ReadFile("/sys/devices/virtual/dmi/id/product_name");
