@@ -2,7 +2,7 @@
 
 #include <fmt/core.h>
 
-#include <cstdlib>
+#include <charconv>
 #include <ctime>
 #include <optional>
 #include <span>
@@ -14,6 +14,7 @@
 #include "platform/services/title_data.h"
 #include "platform/simulation/log.h"
 #include "sim/host/bot_match.h"
+#include "sim/host/card_template.h"
 #include "sim/host/commentary.h"
 #include "sim/host/match_assets.h"
 #include "sim/host/match_tally.h"
@@ -30,6 +31,7 @@ constexpr std::string_view Usage = R"(usage: match [options]
   --record FILE   writes a recording of the match
   --replay FILE   plays a recording
   --quiet         prints the last line only
+Of --count, --record and --replay only one can be given.
 )";
 
 struct Options {
@@ -39,6 +41,11 @@ struct Options {
   std::string record, replay;
   bool quiet = false;
 };
+
+bool ReadNumber(std::string_view text, std::int32_t& number) {
+  const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
+  return error == std::errc() && end == text.end();
+}
 
 std::optional<Options> Parse(std::span<char*> arguments) {
   Options options;
@@ -50,9 +57,9 @@ std::optional<Options> Parse(std::span<char*> arguments) {
     }
     if (++i == arguments.size()) return std::nullopt;
     if (name == "--seed") {
-      options.seed = std::atoi(arguments[i]);
+      if (!ReadNumber(arguments[i], options.seed)) return std::nullopt;
     } else if (name == "--count") {
-      options.count = std::atoi(arguments[i]);
+      if (!ReadNumber(arguments[i], options.count) || options.count < 1) return std::nullopt;
     } else if (name == "--home") {
       options.home = arguments[i];
     } else if (name == "--away") {
@@ -65,6 +72,7 @@ std::optional<Options> Parse(std::span<char*> arguments) {
       return std::nullopt;
     }
   }
+  if ((options.count > 0) + !options.record.empty() + !options.replay.empty() > 1) return std::nullopt;
   return options;
 }
 
@@ -73,10 +81,11 @@ class Program {
   explicit Program(const Options& options)
       : m_options(options),
         m_gameData(services::ReadTitleData(DATA_FOLDER "/gamedata", base::UtcNow())),
+        m_cards(CreateCardDefinitions(m_gameData)),
         m_setup(m_gameData.matches.GetMatchSetup("localTraining")),
         m_home(FindBot(options.home)),
         m_away(FindBot(options.away)) {
-    AssetDatabase::Init(CreateMatchAssets(m_gameData.sourceData, *m_setup));
+    AssetDatabase::Init(CreateMatchAssets(m_gameData.sourceData, m_cards, *m_setup));
     auto countAndPrint = [this](std::string_view text) {
       ++m_errors;
       fmt::print(stderr, "{}\n", text);
@@ -113,7 +122,8 @@ class Program {
     fmt::print("{}", tally.Table());
     for (const SDK::BotData* bot : {m_home, m_away}) {
       for (const SDK::BotDeckCardData& card : bot->botDeck->cards) {
-        if (tally["card " + card.cardName] == 0) fmt::print("{} never played {}\n", bot->name, card.cardName);
+        if (tally["card " + card.cardName] > 0) continue;
+        fmt::print("{} never played {}\n", bot->name, m_gameData.cardData.Data().GetValue(card.cardName).displayName);
       }
     }
   }
@@ -142,7 +152,7 @@ class Program {
       replay.data.teams.emplace_back(std::in_place)->members.push_back({.userId = bot->id, .alias = bot->name});
     }
     replay.CreateFromMatch(match.Game());
-    replay.SaveToFile(m_options.record);
+    if (!replay.SaveToFile(m_options.record)) throw std::runtime_error("The recording could not be written");
   }
 
   // Plays to the end, and gives the seconds that the simulation alone took.
@@ -169,7 +179,9 @@ class Program {
     auto halftime = recorder.OnHalftime.Add([&] { print(commentary.Tell("half time")); });
     auto overtime = recorder.OnOvertime.Add([&] { print(commentary.Tell("overtime, the next score wins")); });
     auto turnover = recorder.OnTurnoverOnDowns.Add([&] { print(commentary.Tell("turnover on downs")); });
+    print(commentary.Title());
     const double seconds = Play(match, tick, recorder);
+    print(commentary.Verdict());
     Frame& f = *match.CurrentFrame();
     fmt::print("result {}:{} ticks {} checksum {:016x} seconds {:.3f}\n", f.GetTeam(0).score, f.GetTeam(1).score,
                f.Number(), f.Checksum(), seconds);
@@ -178,7 +190,8 @@ class Program {
   std::string PlayShare(int number, int of) {
     MatchTally tally;
     for (std::int32_t i = number; i < m_options.count; i += of) {
-      BotMatch match(m_gameData, *m_setup, *m_home, *m_away, m_options.seed + i);
+      const auto seed = static_cast<std::int32_t>(std::int64_t{m_options.seed} + i);  // goes on below 0 after the last
+      BotMatch match(m_gameData, *m_setup, *m_home, *m_away, seed);
       PlayRecorder recorder;
       auto counting = recorder.OnPlayEnded.Add([&](const PlayRecord& play) { tally.Add(play); });
       auto downs = recorder.OnTurnoverOnDowns.Add([&] { tally.Add("turnovers on downs"); });
@@ -195,6 +208,7 @@ class Program {
 
   Options m_options;
   SDK::GameData m_gameData;
+  SDK::CardDefinitions m_cards;
   const SDK::MatchSetup* m_setup;
   const SDK::BotData *m_home, *m_away;
   int m_errors = 0;
@@ -205,6 +219,10 @@ class Program {
 
 int main(int count, char** arguments) {
   using namespace Kalvon::ZarnVorda;
+  if (count == 2 && arguments[1] == std::string_view("--help")) {
+    fmt::print("{}", Usage);
+    return 0;
+  }
   const std::optional<Options> options = Parse({arguments + 1, static_cast<std::size_t>(count - 1)});
   if (!options) {
     fmt::print(stderr, "{}", Usage);

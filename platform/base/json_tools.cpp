@@ -98,6 +98,11 @@ std::optional<std::int64_t> WholeNumber(std::string_view text) { return NumberIn
 
 }  // namespace detail
 
+std::optional<std::int32_t> IntOf(const Value& value) {
+  const std::optional<std::int64_t> whole = ToWhole(value);
+  return whole && std::in_range<std::int32_t>(*whole) ? std::optional(static_cast<std::int32_t>(*whole)) : std::nullopt;
+}
+
 void NotFoundAction(EOnNotFound policy, std::string_view key, std::exception_ptr failure) {
   if (policy == EOnNotFound::Nothing) return;
   bool throws = policy == EOnNotFound::ThrowException;

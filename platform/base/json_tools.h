@@ -62,6 +62,9 @@ bool TryGetVector2(const Value& map, std::string_view key, V& value, EOnNotFound
 template <class V>
 bool TryGetVector3(const Value& map, std::string_view key, V& value, EOnNotFound policy = EOnNotFound::ThrowException);
 
+// The whole number that TryGetInt makes of a value: also of "3", 2.5 and true.
+std::optional<std::int32_t> IntOf(const Value& value);
+
 // The text form that TryGetString gives: "True", "2.5", "abc"; JSON for lists and maps, empty for none.
 std::string TextOf(const Value& value);
 

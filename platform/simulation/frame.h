@@ -162,6 +162,9 @@ class FrameOf : public EntityFrame {
   void Simulate(const InputSet& inputs) override;
   void CopyFrom(const FrameBase& other) override;
 
+  // How often a system has failed on this device. Never in a sound match; in every tick of one that was damaged.
+  std::int32_t SystemFailures() const { return m_systemFailures; }
+
  protected:
   void BeforeDestruction(Entity& entity) override;
   bool TakeInput(std::int32_t player, std::span<const std::uint8_t> record) override;
@@ -219,11 +222,13 @@ class FrameOf : public EntityFrame {
       try {
         call(*m_systems[i]);
       } catch (...) {
+        ++m_systemFailures;
         LogSystemFailure(typeid(*m_systems[i]));
       }
     }
   }
 
+  std::int32_t m_systemFailures = 0;
   std::vector<std::unique_ptr<System>> m_systems = Schema::CreateSystems();
   std::array<PlayerTurn, Schema::MaxPlayers> m_turns;
 };

@@ -29,6 +29,9 @@ PlayFieldSetup PlayFieldSetup::CreateFromDictionary(const Value& data) {
     Read(data, "gridRows", setup.rows);
     Read(data, "gridColumns", setup.columns);
     Read(data, "gridCellSize", setup.nodeSize);
+    for (std::int32_t number : {setup.rows, setup.columns, setup.nodeSize}) {
+      if (number < 1 || number > 255) throw std::out_of_range(fmt::format("No field has a grid of {}", number));
+    }
   });
   setup.sourceData = data;
   return setup;

@@ -182,13 +182,15 @@ bool MatchRecording::LoadFromFile(const std::filesystem::path& path) {
   return LoadFromEncodedData(std::move(*encoded));
 }
 
-void MatchRecording::SaveToFile(const std::filesystem::path& path) const {
+bool MatchRecording::SaveToFile(const std::filesystem::path& path) const {
   auto save = [&](const std::filesystem::path& file, const std::string& content) {
-    if (!base::WriteFile(file, content)) Logger::LogError("Failed to save {} file {}", ClassName(), file.string());
+    const bool written = base::WriteFile(file, content);
+    if (!written) Logger::LogError("Failed to save {} file {}", ClassName(), file.string());
+    return written;
   };
-  save(path, m_encoded);
-  save(path.string() + ".json", m_json);
+  if (!save(path, m_encoded) || !save(path.string() + ".json", m_json)) return false;
   Logger::Log("Saved {}: {}", ClassName(), path.string());
+  return true;
 }
 
 }  // namespace Kalvon::SDK

@@ -80,7 +80,7 @@ class MatchRecording {
   bool LoadFromFile(const std::filesystem::path& path);
 
   // The encoded form at the path, and readable JSON beside it. What cannot be written is logged.
-  void SaveToFile(const std::filesystem::path& path) const;
+  bool SaveToFile(const std::filesystem::path& path) const;  // false, with an error in the log, when it cannot write
 
  protected:
   virtual RecordData& CreateRecordData() = 0;  // new and empty, in place of what the recording had

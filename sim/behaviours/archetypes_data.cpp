@@ -22,10 +22,11 @@ ArchetypeWaypoint::ArchetypeWaypoint(const base::Value& gameData) {
   base::Value rows;
   base::TryGetList(gameData, kSheetName, rows, base::EOnNotFound::LogError);
   for (const base::Value& row : rows.Items()) {
-    std::string matchType, archetype;
+    std::string matchType, archetype, directionName;
     int direction = 0;
-    base::TryGetString(row, "matchType", matchType, base::EOnNotFound::LogError);
+    base::TryGetString(row, "matchType", matchType);
     base::TryGetString(row, "archetype", archetype);
+    base::TryGetString(row, "wayPointDirection", directionName);  // for the reader of the sheet
     base::TryGetInt(row, "wayPointDirection_id", direction);
     m_directions[matchType][archetype].push_back(static_cast<FieldDirection>(direction));
   }

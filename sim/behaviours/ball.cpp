@@ -73,7 +73,10 @@ void Ball::Update(Frame& f) {
     ScoreFieldGoal(f);
   } else if (!movement.IsMoving()) {
     if (wasMoving) OnReachPosition(f);
-    if (IsReceptionLost(f)) passResolution = PassResolutionType::None;
+    if (IsReceptionLost(f)) {
+      passResolution = PassResolutionType::None;
+      interceptedUnit = {};
+    }
     SetPassResolution(f);
     if (CanCompletePassOnMovementStop()) CompleteTransfer(f);
   } else if (!isFieldGoalKick) {
@@ -150,7 +153,7 @@ void Ball::SetPassResolution(Frame& f) {
       if (atRest) giveTo(thrower);
       return;
     case TransferType::Kick:
-      if (game.OnFieldGoal()) return;  // nobody runs with a missed one
+      if (game.OnFieldGoal() || !game.IsLive()) return;  // nobody runs with a missed field goal, nor after the whistle
       if (game.currentState.gamePhase == GamePhase::BallFlyingKick) {
         ZarnUnit* receiver = GetKickReceiver(f);  // another unit may be better placed by now
         game.SetBallCarrier(f, receiver);

@@ -44,7 +44,9 @@ bool KnocksDown(Frame& f, const Ball& ball, const ZarnUnit& thrower, ZarnUnit& d
   const RatingsList ratings =
       f.Globals().archetypesData->InteractionsData().GetInteractionOdds(f, Interaction::Knockdown, &defender);
   const FP radius = f.YardsToFieldUnits(f.Globals().constants->knockDownRadiusYards);
-  if (defender.knockDownPassChecked || ratings[0].rating >= 100 || defender.IsBlockStruggling() ||
+  const bool canReachUp =
+      defender.lockBehaviourState.IsNone() && !defender.HasFallen() && !defender.IsBlockStruggling();
+  if (defender.knockDownPassChecked || ratings[0].rating >= 100 || !canReachUp ||
       !IsWithin(defender.GetXZPosition(), ball.Position(), radius)) {
     return false;
   }

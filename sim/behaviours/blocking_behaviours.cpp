@@ -67,7 +67,7 @@ bool CanBlock(const ZarnUnit& unit, const ZarnUnit& target) {
 
 bool CheckBlock(Frame& f, ZarnUnit& unit, ZarnUnit& target) {
   if (unit.IsBlocking()) return true;
-  if (!CanBlock(unit, target)) return false;
+  if (!f.GetGameData().IsLive() || !CanBlock(unit, target)) return false;  // the whistle may come within a tick
   if (target.GetCurrentBehaviourType() == &RunStrugglingBehaviour::Class) {
     unit.SetFacing(FacingState::Movement);
     unit.StartRunStruggle(f, target);

@@ -29,14 +29,15 @@ PassType GetPassType(const QuarterbackTransferBallState& state) {
 // The back gets ready to take the ball just when it comes.
 void StartHandoffReception(Frame& f, const ZarnUnit& unit, const QuarterbackTransferBallState& state) {
   ZarnUnit* target = f.Get(state.target);
-  auto* reception = target ? LockInto<ReceiveBallState>(f, *target, "receptionState") : nullptr;
-  if (!reception) return;
+  auto* reception = target ? f.Create<ReceiveBallState>() : nullptr;
+  if (!reception) return;  // the hand-off happens all the same
   ZarnGameData& game = f.GetGameData();
   const FP speed = game.GetBallSpeed(f, TransferType::HandOff, &unit);
   const FP flight = speed > 0 ? Distance(game.GetBall(f)->Position(), target->GetXZPosition()) / speed : 0;
   reception->transferUnit = unit.Ref();
   reception->transferType = TransferType::HandOff;
   reception->transferTime = state.passTime + flight;
+  target->SetLockBehaviourState(f, reception);
 }
 
 // Where the animation turns the ball to when the back stands aside or behind: the quarterback himself looks ahead then.

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <cctype>
+
 #include "sim/units/card_asset.h"
 
 namespace Kalvon::ZarnVorda {
@@ -62,11 +64,14 @@ class Story {
  public:
   void Add(const PlayMoment& moment) {
     const std::string_view text = TextOf(moment.kind);
-    if (!m_text.empty() && text[0] != ',' && text[0] != ':') m_text += ". ";
     const bool him = moment.kind == Kind::Tackle && m_text.find(moment.other) != std::string::npos;
-    m_text += fmt::format(fmt::runtime(text), NameOf(moment.unit), him ? "him" : NameOf(moment.other));
+    Add(fmt::format(fmt::runtime(text), NameOf(moment.unit), him ? "him" : NameOf(moment.other)));
   }
-  void Add(const std::string& sentence) { m_text += (m_text.empty() ? "" : ". ") + sentence; }
+  void Add(std::string words) {
+    if (!m_text.empty() && words[0] != ',' && words[0] != ':') m_text += ". ";
+    words[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(words[0])));
+    m_text += words;
+  }
   std::string Text() const { return m_text + '.'; }
 
  private:
@@ -82,6 +87,7 @@ std::string Tale(const PlayRecord& play) {
   bool returned = play.returnYards <= 0;
   for (const PlayMoment& moment : play.moments) {
     if (moment.kind == Kind::Tackle && play.Find(Kind::Sack)) continue;
+    if (moment.kind == Kind::Sack && play.Find(Kind::Safety)) continue;
     const bool ends = moment.kind == Kind::Tackle || moment.kind == Kind::Touchdown;
     if (ends && !std::exchange(returned, true)) {
       story.Add(fmt::format("{} brings it back {}", play.runner, YardText(play.returnYards)));
@@ -125,6 +131,15 @@ std::string CardsOf(const PlayRecord& play, bool offense) {
 }
 
 }  // namespace
+
+std::string Commentary::Title() const { return fmt::format("{} against {}\n", m_teams[0], m_teams[1]); }
+
+std::string Commentary::Verdict() const {
+  const auto [low, high] = std::minmax(m_score[0], m_score[1]);
+  if (low == high) return fmt::format("\n{} and {} draw, {} : {}.\n", m_teams[0], m_teams[1], high, low);
+  const bool away = m_score[1] == high;
+  return fmt::format("\n{} beats {}, {} : {}.\n", m_teams[away], m_teams[!away], high, low);
+}
 
 std::string Commentary::Tell(const PlayRecord& play) {
   std::string text = Headline(play);

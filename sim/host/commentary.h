@@ -12,6 +12,9 @@ class Commentary {
  public:
   explicit Commentary(std::array<std::string, 2> teams) : m_teams(std::move(teams)) {}
 
+  std::string Title() const;
+  std::string Verdict() const;
+
   // Some lines for each play, with a headline where the ball changes sides.
   std::string Tell(const PlayRecord& play);
   std::string Tell(std::string_view event) const;  // half time, overtime

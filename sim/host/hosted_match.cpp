@@ -32,6 +32,21 @@ HostedMatch::HostedMatch(MatchArguments arguments)
   m_session->Join("local", m_config.playerCount, arguments.snapshot.tick);
 }
 
+void HostedMatch::Update(float seconds) {
+  if (!IsBroken()) m_session->Update(seconds);
+}
+
+bool HostedMatch::IsBroken() const {
+  constexpr std::int32_t HopelessFailures = 50;
+  const Frame* f = CurrentFrame();
+  if (!f) return false;
+  if (f->Globals().matchStarted) return f->SystemFailures() >= HopelessFailures;
+  for (std::int32_t player = 0; player < f->PlayerCount(); ++player) {
+    if (f->PlayerData(player).empty()) return false;
+  }
+  return true;
+}
+
 bool HostedMatch::IsOver() const {
   const Frame* f = CurrentFrame();
   return f && f->Globals().matchFinished;

@@ -35,13 +35,15 @@ class HostedMatch : public base::Lifetime {
  public:
   explicit HostedMatch(MatchArguments arguments);  // throws SimulationError
 
-  void Update(float seconds) { m_session->Update(seconds); }
+  void Update(float seconds);
   void Tick() { Update(1.0f / static_cast<float>(m_config.updateFPS)); }
 
   MatchGame& Game() const { return *m_game; }
   Session& GetSession() const { return *m_session; }
   Frame* CurrentFrame() const { return m_game->CurrentFrame(); }  // none before the first update
   bool IsOver() const;
+  // It will never be over: a player's data were refused, or the rules fail again and again on a damaged snapshot.
+  bool IsBroken() const;
   MatchSnapshot TakeSnapshot() const;
 
   // ---- What a player does

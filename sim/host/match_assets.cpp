@@ -14,6 +14,7 @@
 #include "sim/behaviours/odds.h"
 #include "sim/behaviours/runner_data.h"
 #include "sim/behaviours/struggle_data.h"
+#include "sim/host/card_template.h"
 #include "sim/positions/position_registry.h"
 #include "sim/rules/constants_data.h"
 #include "sim/rules/deployment_area.h"
@@ -24,7 +25,6 @@
 #include "sim/rules/match_data.h"
 #include "sim/rules/match_type.h"
 #include "sim/units/buff_asset.h"
-#include "sim/units/card_asset.h"
 #include "sim/units/entity_physics.h"
 #include "sim/units/play_field.h"
 #include "sim/units/special_ability.h"
@@ -153,11 +153,12 @@ void AddSheets(Assets& assets, const Value& titleData) {
   Append(assets, CreateSpecialAbilities(titleData));
 }
 
-void AddCards(Assets& assets, const Value& titleData) {
+void AddCards(Assets& assets, const SDK::CardDefinitions& cards) {
   std::set<std::string> prototypes = {"ball", "scrimmage_line", "deploy_clock"};
-  for (const auto& asset : CreateCards(titleData)) {
+  for (const SDK::CardTemplate* card : cards.All()) {
+    const std::shared_ptr<ZarnCardAsset> asset = CreateCardAsset(dynamic_cast<const ZarnCardTemplate&>(*card));
     assets.push_back(asset);
-    for (const ZarnEntity& entity : static_cast<const ZarnCardAsset&>(*asset).entities) {
+    for (const ZarnEntity& entity : asset->entities) {
       if (entity.assetId.empty()) {
         SimulationLog().Error(fmt::format("Visual Asset ID for card {} is null!", asset->guid));
       } else {
@@ -170,7 +171,8 @@ void AddCards(Assets& assets, const Value& titleData) {
 
 }  // namespace
 
-std::vector<std::shared_ptr<Asset>> CreateMatchAssets(const Value& titleData, const MatchSetup& setup) {
+std::vector<std::shared_ptr<Asset>> CreateMatchAssets(const Value& titleData, const SDK::CardDefinitions& cards,
+                                                      const MatchSetup& setup) {
   Assets assets;
   AddBehaviours(assets, Behaviours{});
   AddPositions(assets);
@@ -180,7 +182,7 @@ std::vector<std::shared_ptr<Asset>> CreateMatchAssets(const Value& titleData, co
   AddGameParams(assets, titleData, setup);
   AddMatchRules(assets, titleData, setup);
   AddSheets(assets, titleData);
-  AddCards(assets, titleData);
+  AddCards(assets, cards);
 
   std::ranges::sort(assets, {}, [](const auto& asset) -> const std::string& { return asset->guid; });
   assets.insert(assets.begin(), nullptr);

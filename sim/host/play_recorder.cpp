@@ -1,5 +1,6 @@
 #include "sim/host/play_recorder.h"
 
+#include "platform/base/text.h"
 #include "sim/rules/phase_system.h"
 #include "sim/units/card_asset.h"
 
@@ -10,7 +11,9 @@ using Kind = PlayMoment::Kind;
 
 std::string NameOf(Frame& f, EntityRefOf<ZarnUnit> reference) {
   const ZarnUnit* unit = f.Get(reference);
-  return unit ? static_cast<const ZarnCardAsset&>(*unit->cardData).onFieldName : std::string();
+  if (!unit) return {};
+  const ZarnCardAsset& card = *unit->GetCard();
+  return card.IsFreeUnit() ? "the stand-in " + base::ToLower(card.onFieldName) : card.onFieldName;
 }
 
 std::int32_t Yards(Frame& f, FP units) { return Round(f.FieldUnitsToYards(units)); }
@@ -91,7 +94,7 @@ void PlayRecorder::Note(Frame& f, const EventBase& event) {
   } else if (As<EventOnTurnoverOnDowns>(event)) {
     if (f.GetGameData().currentState.onTurnOverOnDowns) OnTurnoverOnDowns.Raise();
   } else if (auto* e = As<EventOnKickoff>(event)) {
-    note(Kind::Kickoff, e->unit);
+    if (!f.GetGameData().OnFieldGoal()) note(Kind::Kickoff, e->unit);  // a missed field goal raises it too
   } else if (auto* e = As<EventOnPunt>(event)) {
     note(Kind::Punt, e->unit);
   } else if (auto* e = As<EventOnFieldGoal>(event)) {
@@ -103,7 +106,7 @@ void PlayRecorder::Note(Frame& f, const EventBase& event) {
   } else if (auto* e = As<EventOnPassThrown>(event)) {
     note(Kind::Pass, e->quarterback, e->unit);
   } else if (auto* e = As<EventOnPassResolution>(event)) {
-    note(KindOf(e->resolutionType), e->unit, e->quarterback);
+    if (!m_play.Find(Kind::ThrowAway)) note(KindOf(e->resolutionType), e->unit, e->quarterback);
   } else if (auto* e = As<EventOnTackleFailed>(event)) {
     note(Kind::TackleBroken, e->tackled, e->tackler);
   } else if (auto* e = As<EventOnTackle>(event)) {
@@ -132,6 +135,7 @@ void PlayRecorder::BeginPlay(Frame& f, ZarnGameData& data) {
   m_play.kind = state.mainPhase;
   m_play.offense = team.team.index;
   m_play.down = state.downs;
+  m_play.clock = f.GetTimer()->value;
   m_play.call = data.GetOffenseCoach(f)->playType;
   m_play.line = Yards(f, (m_lineZ - team.GetEndZoneClosestZ(f)) * m_direction);
 }
@@ -153,7 +157,6 @@ void PlayRecorder::EndPlay(Frame& f, ZarnGameData& data) {
   }
   if (runner) m_play.runner = NameOf(f, runner->Ref());
   m_play.stopType = state.stopType;
-  m_play.clock = f.GetTimer()->value;
   m_play.score = {f.GetTeam(0).score, f.GetTeam(1).score};
   OnPlayEnded.Raise(m_play);
   m_play = {};

@@ -48,7 +48,7 @@ struct PlayRecord {
   std::int32_t offense = 0;           // the team that snaps or kicks
   std::int32_t down = 0;
   PlayType call = PlayType::None;
-  FP clock;                 // at its end
+  FP clock;                 // at its start
   std::int32_t line = 0;    // yards from the offence's own goal line
   std::vector<Card> cards;  // played since the last whistle
   std::vector<PlayMoment> moments;

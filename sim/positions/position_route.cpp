@@ -28,6 +28,11 @@ CoverState* CoverStateOf(Frame& f, const ZarnUnit& unit) {
   return nullptr;
 }
 
+// A leg that is run whoever covers it and wherever it ends.
+WaypointCoverage UncountedLeg(Frame& f, const ZarnUnit& unit, bool firstWaypoint, FieldDirection direction) {
+  return {GetWaypointForDirection(f, unit, firstWaypoint, direction), direction, 0};
+}
+
 // May the runner mislead the opponent who marks him? One draw.
 bool RollDeception(Frame& f, const ZarnUnit& unit, const ZarnUnit& opponent) {
   const RatingsList odds =
@@ -57,7 +62,7 @@ void OnWaypointReached(Frame& f, ZarnUnit& unit, const WaypointState& state, Fie
 
 std::optional<WaypointCoverage> ZarnBasePosition::GetWaypointLowestCoverage(Frame& f, ZarnUnit& unit, int,
                                                                             FieldDirection) const {
-  return GetWaypointCoverageForDirection(f, unit, false, FieldDirection::StraightAhead);
+  return UncountedLeg(f, unit, false, FieldDirection::StraightAhead);
 }
 
 // Prescribed legs come first, and all of them have the length of a later leg.
@@ -70,7 +75,7 @@ WaypointCoverage ZarnBasePosition::GetNewWaypoint(Frame& f, ZarnUnit& unit, cons
 
   std::optional<WaypointCoverage> next;
   if (isPrescribed) {
-    next = GetWaypointCoverageForDirection(f, unit, false, prescribed[index]);
+    next = UncountedLeg(f, unit, false, prescribed[index]);
   } else if (firstWaypoint) {
     const FieldDirection direction = unit.GetReceiverArchetypeData(f).firstWaypointDirection;
     next = GetWaypointCoverageForDirection(f, unit, true, direction);
@@ -79,11 +84,7 @@ WaypointCoverage ZarnBasePosition::GetNewWaypoint(Frame& f, ZarnUnit& unit, cons
     next = GetWaypointLowestCoverage(f, unit, receiversInSide, state.currentDirection);
   }
   if (next && next->coverageScore != WaypointCoverage::Unusable) return *next;
-
-  // At the end of the field he comes back: he would run against the edge for ever to a waypoint beyond it.
-  next = GetWaypointCoverageForDirection(f, unit, firstWaypoint, FieldDirection::StraightAhead);
-  if (next->coverageScore != WaypointCoverage::Unusable) return *next;
-  return GetWaypointCoverageForDirection(f, unit, firstWaypoint, FieldDirection::Back);
+  return UncountedLeg(f, unit, firstWaypoint, FieldDirection::StraightAhead);  // into the end zone, and no farther
 }
 
 void ZarnBasePosition::MoveToWaypoint(Frame& f, ZarnUnit& unit, WaypointState& state) const {

@@ -38,7 +38,7 @@ ConstantsData::ConstantsData(const base::Value& titleData) {
                     &C::interceptionStunDuration, &C::interceptionStunPushDuration, &C::interceptionStunPushDistance,
                     &C::jogSpeedReduction, &C::walkSpeedReduction, &C::struggleInstantWinDuration, &C::blockBreakAngle,
                     &C::struggleEndSpeedDebuff, &C::struggleEndDebuffTime, &C::qbOpennessCloseEndzoneYards,
-                    &C::qbTimeWithoutReceiverBeforeTuckAndRun, &C::rollOutTimeBeforeTuckAndRunCheck,
+                    &C::qbTimeWithoutReceiverBeforeTuckAndRun, &C::qbLongestWait, &C::rollOutTimeBeforeTuckAndRunCheck,
                     &C::qbTuckAndRunRadius, &C::qbHandoffSpeedDebuff, &C::qbHandoffDebuffTime>{});
   Read<&C::ballSpeedKickOff>(*this, sheet, Hundredths, 700);
   Read<&C::handoffAreaWidth>(*this, sheet, Hundredths, 600);

@@ -83,7 +83,8 @@ void UpdatePlay(Frame& f) {
 
 // ---- End of the match
 
-void ChangeMatchState(ZarnMatchState& match, MatchState next) {
+void ChangeMatchState(Frame& f, ZarnMatchState& match, MatchState next) {
+  if (next == MatchState::Finish) f.GetGameData().SetCanPlayCards(f, false);  // their units would never land
   match.matchState = next;
   match.time = 0;
 }
@@ -93,7 +94,7 @@ void StartOvertime(Frame& f, ZarnMatchState& match) {
   f.GetTimer()->value = f.Globals().constants->overtimeTime;
   f.Raise<EventShowOvertimeUI>();
   f.Raise<EventOnOvertimeStart>();
-  ChangeMatchState(match, MatchState::Overtime);
+  ChangeMatchState(f, match, MatchState::Overtime);
   match.overtimePlayed = true;
   data.currentState.stopType = StopPlayType::None;  // or the last play would count twice
   GamePhaseSystem::SetMainPhase(f, GamePhase::Kickoff, f.GetTeam(f.RNG().NextInt(0, 2)).Ref());
@@ -103,14 +104,13 @@ bool CanFinishMatch(Frame& f) {
   ZarnMatchState& match = *f.GetMatchState();
   ZarnGameData& data = f.GetGameData();
   const ZarnMatchData& times = *data.matchData;
-  const GamePhase phase = data.currentState.gamePhase;
-  const bool betweenPlays = phase == GamePhase::Setup || phase == GamePhase::PreSnap;
+  const bool betweenPlays = GamePhaseSystem::IsBetweenPlays(f);
   const bool timeIsUp = f.GetTimer()->value <= 0;
 
   switch (match.matchState) {
     case MatchState::Normal:
       if (timeIsUp && betweenPlays) {
-        ChangeMatchState(match, data.SameTeamScores(f) ? MatchState::SetOvertime : MatchState::Finish);
+        ChangeMatchState(f, match, data.SameTeamScores(f) ? MatchState::SetOvertime : MatchState::Finish);
       }
       return false;
     case MatchState::SetOvertime:
@@ -118,7 +118,7 @@ bool CanFinishMatch(Frame& f) {
       if (match.time >= times.enterOvertimeDelay) StartOvertime(f, match);
       return false;
     case MatchState::Overtime:  // the first score decides
-      if (betweenPlays && (timeIsUp || !data.SameTeamScores(f))) ChangeMatchState(match, MatchState::Finish);
+      if (betweenPlays && (timeIsUp || !data.SameTeamScores(f))) ChangeMatchState(f, match, MatchState::Finish);
       return false;
     case MatchState::Finish:
       match.time += f.DeltaTime();
@@ -135,20 +135,21 @@ bool CanFinishMatch(Frame& f) {
 
 void KalvonGameSystem::OnInit(Frame& f) { PrepareMatch(f); }
 
-void KalvonGameSystem::OnPlayerData(Frame& f, std::int32_t) {
+// The match starts when the last player's data have come, if all are good.
+void KalvonGameSystem::OnPlayerData(Frame& f, std::int32_t sender) {
   if (f.Globals().matchStarted) return;
   std::vector<RuntimePlayer> players;
   for (int i = 0; i < f.PlayerCount(); ++i) {
-    if (f.PlayerData(i).empty()) return;
-  }
-  for (int i = 0; i < f.PlayerCount(); ++i) {
+    if (f.PlayerData(i).empty()) continue;
     std::optional<RuntimePlayer> player = RuntimePlayer::FromByteArray(f.PlayerData(i));
-    if (!player) {
-      SimulationLog().Error("Player data cannot be read, the match does not start");
-      return;
+    if (player && MayPlayWith(f, *player)) {
+      players.push_back(std::move(*player));
+    } else if (i == sender) {
+      SimulationLog().Error(player ? "A player's deck is not allowed, the match does not start"
+                                   : "Player data cannot be read, the match does not start");
     }
-    players.push_back(std::move(*player));
   }
+  if (std::ssize(players) < f.PlayerCount()) return;
   StartMatch(f, players);
   f.Globals().matchStarted = true;
 }

@@ -107,6 +107,7 @@ void GamePhaseSystem::OnFumble(Frame& f) {
   data.SetBallRunner(f, nullptr);
   data.SetBallRunnerCandidate(f, nullptr);
   data.SendBallToPosition(f, point, runner->Ref(), TransferType::Fumble, false, false);
+  f.Raise<EventFumble>(runner->GetXZPosition(), point, data.GetBall(f)->transferTime, runner->Ref());
   ChangePhase(f, GamePhase::Fumble);
 }
 

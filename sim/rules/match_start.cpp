@@ -1,10 +1,12 @@
 #include "sim/rules/match_start.h"
 
+#include "platform/simulation/log.h"
 #include "sim/rules/deployment_area.h"
 #include "sim/rules/game_params.h"
 #include "sim/rules/match_type.h"
 #include "sim/schema/frame.h"
 #include "sim/schema/runtime_player.h"
+#include "sim/units/card_asset.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -42,7 +44,10 @@ void GiveDeploymentArea(Frame& f, User& user) {
 void DealCards(Frame& f, User& user, const RuntimePlayer& player) {
   const GameParams& rules = *f.Globals().gameParams;
   std::vector<AssetRef<CardData>> deck;
-  for (const auto& card : player.deck) deck.push_back(Named<CardData>(card.value_or("")));
+  for (const auto& card : player.deck) {
+    deck.push_back(RefToAsset<CardData>(AssetDatabase::Find<ZarnCardAsset>(card.value_or(""))));
+    if (!deck.back().Get()) SimulationLog().Error(fmt::format("There is no card {} to deal", card.value_or("")));
+  }
 
   int cards = static_cast<int>(deck.size());
   int hands = std::clamp<int>(rules.subDecksInDeck, 1, user.subDecks.Size());
@@ -138,6 +143,19 @@ void PrepareMatch(Frame& f) {
     user.manaBar.behavior = Named<ManaBehavior>("defaultManaBehavior");
     team.members[team.membersCount++] = user.Ref();
   }
+}
+
+bool MayPlayWith(Frame& f, const RuntimePlayer& player) {
+  const MatchTypeData& matchType = *f.Globals().matchTypeData;
+  if (!matchType.online) return true;
+  std::vector<std::string_view> names;
+  for (const auto& guid : player.deck) {
+    const ZarnCardAsset* card = AssetDatabase::Find<ZarnCardAsset>(guid.value_or(""));
+    if (!card || card->IsFreeUnit() || std::ranges::count(names, card->name) > 0) return false;
+    if (matchType.highestCardLevel != 0 && card->level > matchType.highestCardLevel) return false;
+    names.push_back(card->name);
+  }
+  return true;
 }
 
 void StartMatch(Frame& f, std::span<const RuntimePlayer> players) {

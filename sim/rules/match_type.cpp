@@ -35,6 +35,8 @@ MatchTypeData::MatchTypeData(const base::Value& titleData, const base::Value& ma
       pointsForForceWin(titleData["generalParameters"]["pointsForForceWin"].As<int>().value_or(50)) {
   enum class MatchMode { Offline, Online, Replay };
   online = base::ParseEnum<MatchMode>(base::TextOf(matchType["mode"]), true) == MatchMode::Online;
+  highestCardLevel = base::IntOf(matchType["fixedCardLevel"]).value_or(0);
+  if (highestCardLevel == 0) highestCardLevel = base::IntOf(matchType["maxCardLevel"]).value_or(0);
 
   PossessionStart possession{};
   if (base::TryGetEnum(matchType, "team0InitialPossession", possession, base::EOnNotFound::Nothing)) {

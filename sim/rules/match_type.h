@@ -27,7 +27,8 @@ class MatchTypeData : public AssetOf<MatchTypeData> {
   ~MatchTypeData() override;
 
   std::string matchTypeId;
-  bool online = false;  // a match against another device: developers' switches do nothing
+  bool online = false;       // a match against another device: developers' switches do nothing
+  int highestCardLevel = 0;  // 0 for any
   std::optional<PossessionStart> team0InitialPossession;
   int offenseStartScore = 0;
   int defenseStartScore = 0;

@@ -70,8 +70,7 @@ void GamePhaseSystem::Update(Frame& f) {
     f.ResumeAllManaBars();
   }
 
-  bool beforePlay = state.gamePhase == GamePhase::Setup || state.gamePhase == GamePhase::PreSnap;
-  if (state.halfTimePending && beforePlay) {
+  if (state.halfTimePending && IsBetweenPlays(f)) {
     StartHalfTime(f);
   } else if (data.IsLive()) {
     EndStuckPlay(f);
@@ -84,6 +83,15 @@ void GamePhaseSystem::Update(Frame& f) {
   } else {
     SetMainPhase(f, state.resumeMethod, state.nextOffense);
   }
+}
+
+bool GamePhaseSystem::IsBetweenPlays(Frame& f) {
+  ZarnGameData& data = f.GetGameData();
+  const GamePhase phase = data.currentState.gamePhase;
+  if (phase != GamePhase::Setup && phase != GamePhase::PreSnap) return false;
+  const bool called =
+      phase == GamePhase::PreSnap && data.OnSnap() && data.GetOffenseCoach(f)->forcedPlay == PlayType::Kick;
+  return !called && !data.OnFieldGoal();
 }
 
 void GamePhaseSystem::ChangePhase(Frame& f, GamePhase phase) {

@@ -126,7 +126,6 @@ struct EventKickBall : EventOf<EventKickBall, 50, true> {
                            &EventKickBall::isFieldGoal, &EventKickBall::kickType>;
 };
 
-// Nothing raises it; its number and payload stay.
 struct EventFumble : EventOf<EventFumble, 51, true> {
   FPVector2 startPoint, endPoint;
   FP time;

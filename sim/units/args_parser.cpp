@@ -1,5 +1,6 @@
 #include "sim/units/args_parser.h"
 
+#include "platform/base/json_tools.h"
 #include "platform/simulation/log.h"
 
 namespace Kalvon::ZarnVorda::ArgsParser {
@@ -8,7 +9,12 @@ namespace {
 template <class T>
 T Read(std::size_t index, std::span<const base::Value> args, std::string_view error) {
   if (index >= args.size()) return {};
-  std::optional<T> value = args[index].As<T>();
+  std::optional<T> value;
+  if constexpr (std::same_as<T, bool>) {
+    value = args[index].As<bool>();
+  } else {
+    value = base::IntOf(args[index]);
+  }
   if (!value) SimulationLog().Error(error);
   return value.value_or(T{});
 }

@@ -11,11 +11,11 @@ namespace Kalvon::ZarnVorda {
 // ---- Buffs
 
 BuffAsset::BuffAsset(const base::Value& row) {
-  const std::string id = Required<std::string>(row, "id");
-  const std::string type = Required<std::string>(row, "class");
+  const std::string id = RequiredText(row, "id");
+  const std::string type = RequiredText(row, "class");
   m_permanent = type == "UnitBuffPermanent";
   if (!m_permanent && type != "UnitBuff") throw UnusableRow("Class not found for buff {}", id);
-  guid = "buff_" + id;
+  guid = GuidOfRow("buff_", id);
   base::TryGetBool(row, "stackable", m_stackable, base::EOnNotFound::LogError);
   for (const auto& [name, entry] : row["attributes"].Entries()) {
     if (entry.Entries().empty()) continue;
@@ -30,15 +30,16 @@ BuffAsset::BuffAsset(const base::Value& row) {
 }
 
 BuffAsset::Attribute BuffAsset::ReadAttribute(const base::Value& entry) {
-  const int id = Required<int>(entry, "id");
-  const std::string operation = Required<std::string>(entry, "operator");
-  const std::string modifier = Required<std::string>(entry, "amountModifier");
+  std::int32_t id = 0;
+  base::TryGetInt(entry, "id", id, base::EOnNotFound::LogError);
+  const std::string operation = RequiredText(entry, "operator");
+  const std::string modifier = RequiredText(entry, "amountModifier");
   if (id < 0 || id >= UnitAttributeCount) throw UnusableRow("There is no attribute {}", id);
   if (operation != "sum" && operation != "percentage") throw UnusableRow("No operator {}", operation);
   if (modifier != "NoModifier" && modifier != "CardLevelModifier" && modifier != "MagnitudeModifier") {
     throw UnusableRow("No class found for modifier {}", modifier);
   }
-  return {static_cast<UnitAttributeEnum>(id), FP(Required<int>(entry, "amount")) / 100, operation == "percentage",
+  return {static_cast<UnitAttributeEnum>(id), HundredthsOf(entry, "amount"), operation == "percentage",
           modifier == "MagnitudeModifier"};
 }
 

@@ -2,7 +2,6 @@
 // A card at one level: its price, who may play it when, and the units that it puts on the field.
 
 #include <cstdint>
-#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -15,9 +14,12 @@
 
 namespace Kalvon::ZarnVorda {
 
+class ZarnCardTemplate;
+
 class CardData : public AssetOf<CardData> {  // guid: card name, "_", level
  public:
   std::uint8_t manaCost = 0;
+  const ZarnCardTemplate* cardTemplate = nullptr;  // what the app knows of the card; the rules never look at it
 
   // A dropped card first waits in a queue, so that the other player sees it coming.
   void QueuePlayAction(Frame& f, EntityRefOf<Team> team, User& user, FPVector2 position, std::uint8_t handIndex,
@@ -63,8 +65,5 @@ class ZarnCardAsset : public AssetOf<ZarnCardAsset, CardData> {
   void PlaceInPlay(Frame& f, ZarnUnit& unit, Coach& coach) const;
   void StartDeployment(Frame& f, ZarnUnit& unit, const Coach& coach) const;
 };
-
-// Every card of the title data, at each level that its rarity has.
-std::vector<std::shared_ptr<Asset>> CreateCards(const base::Value& titleData);
 
 }  // namespace Kalvon::ZarnVorda

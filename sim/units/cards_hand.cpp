@@ -27,7 +27,9 @@ void CardsHand::Init(Frame& f, std::span<const AssetRef<CardData>> sourceDeck, i
   const auto size = std::min({static_cast<std::size_t>(std::max(subDeckSize, 0)), sourceDeck.size() - offset,
                               static_cast<std::size_t>(handLength + nextCards.Size())});
   FixedList<AssetRef<CardData>, 12> deck;
-  for (AssetRef<CardData> card : sourceDeck.subspan(offset, size)) deck.Add(card);
+  for (AssetRef<CardData> card : sourceDeck.subspan(offset, size)) {
+    if (card.id != 0) deck.Add(card);  // one that does not exist could never be played, and would block its place
+  }
 
   for (int i = 0; shuffle && i < deck.Count() * SwapsPerCard; ++i) {
     const int first = f.RNG().NextInt(0, deck.Count());

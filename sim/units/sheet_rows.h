@@ -1,5 +1,5 @@
 #pragma once
-// How the sheets of cards, buffs and abilities are read: a row that cannot be used is left out, and the log tells why.
+// How the sheets of buffs and abilities are read: a row that cannot be used is left out, and the log tells why.
 
 #include <fmt/format.h>
 
@@ -9,6 +9,9 @@
 
 #include "platform/base/json_tools.h"
 #include "platform/base/logger.h"
+#include "platform/simulation/fixed_point.h"
+#include "sim/schema/forward.h"
+#include "sim/schema/named_asset.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -17,12 +20,24 @@ std::invalid_argument UnusableRow(fmt::format_string<A...> reason, A&&... argume
   return std::invalid_argument(fmt::format(reason, std::forward<A>(arguments)...));
 }
 
-// A truth value, a text, or a whole number that fits T. Without it the row cannot be used.
-template <class T>
-T Required(const base::Value& row, std::string_view key) {
-  std::optional<T> value = row[key].As<T>();
-  if (!value) throw UnusableRow("Failed to get value from object current key: [{}]", key);
-  return *std::move(value);
+// Without it the row cannot be used.
+inline std::string RequiredText(const base::Value& row, std::string_view key) {
+  std::optional<std::string> text = row[key].As<std::string>();
+  if (!text) throw UnusableRow("Failed to get value from object current key: [{}]", key);
+  return *std::move(text);
+}
+
+// A missing one is an error in the log, and 0.
+inline FP HundredthsOf(const base::Value& row, std::string_view key) {
+  std::int32_t hundredths = 0;
+  base::TryGetInt(row, key, hundredths, base::EOnNotFound::LogError);
+  return FP(hundredths) / 100;
+}
+
+// The rules find it by this name during a match, and have only so much room to write it.
+inline std::string GuidOfRow(std::string_view prefix, std::string_view id) {
+  if (prefix.size() + id.size() > LongestAssetName) throw UnusableRow("The id {} is too long", id);
+  return fmt::format("{}{}", prefix, id);
 }
 
 template <class Read>

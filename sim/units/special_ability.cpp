@@ -11,8 +11,8 @@ namespace Kalvon::ZarnVorda {
 // ---- Loading
 
 void SpecialAbility::Load(const base::Value& row) {
-  const std::string id = Required<std::string>(row, "id");
-  guid = "ability_" + id;
+  const std::string id = RequiredText(row, "id");
+  guid = GuidOfRow("ability_", id);
   LoadBuff(row["buff"]);
   if (!row["targets"].IsMap()) throw UnusableRow("Target not found for the Special Ability {}", id);
   for (const auto& [key, name] : row["targets"].Entries()) m_targets.AddTarget(name.As<std::string>().value_or(""));
@@ -23,13 +23,13 @@ void SpecialAbility::Load(const base::Value& row) {
 
 void SpecialAbility::LoadBuff(const base::Value& buff) {
   const base::Value& end = buff["buffEndCondition"];
-  m_buff = {Required<std::string>(buff, "name"), FP(Required<int>(buff, "buffMagnitude")) / 100,
-            Required<std::string>(end, "type"), ArgsParser::GetClassArguments(end["args"])};
+  m_buff = {RequiredText(buff, "name"), HundredthsOf(buff, "buffMagnitude"), RequiredText(end, "type"),
+            ArgsParser::GetClassArguments(end["args"])};
 }
 
 void SpecialAbility::LoadActivateConditions(std::string_view id, const base::Value& conditions) {
   for (const auto& [key, condition] : conditions.Entries()) {
-    const std::string type = Required<std::string>(condition, "type");
+    const std::string type = RequiredText(condition, "type");
     if (auto isMet = MakeAbilityCondition(type, ArgsParser::GetClassArguments(condition["args"]))) {
       m_activateConditions.push_back(std::move(isMet));
     } else {
@@ -40,7 +40,7 @@ void SpecialAbility::LoadActivateConditions(std::string_view id, const base::Val
 
 void SpecialAbility::LoadDuration(std::string_view id, const base::Value& duration) {
   if (!duration.IsMap()) throw UnusableRow("Can't found duration for special Ability {}", id);
-  const std::string type = Required<std::string>(duration, "type");
+  const std::string type = RequiredText(duration, "type");
   if (type == "Time") {
     m_duration = ArgsParser::GetIntValue(0, ArgsParser::GetClassArguments(duration["args"]));  // whole seconds
   } else if (type != "Default") {
@@ -51,7 +51,7 @@ void SpecialAbility::LoadDuration(std::string_view id, const base::Value& durati
 std::vector<std::shared_ptr<Asset>> CreateSpecialAbilities(const base::Value& titleData) {
   std::vector<std::shared_ptr<Asset>> abilities;
   ForEachRow(titleData, "specialAbilities", [&](const base::Value& row) {
-    const std::string type = Required<std::string>(row["type"], "name");
+    const std::string type = RequiredText(row["type"], "name");
     std::shared_ptr<SpecialAbility> ability = MakeAbilityEffect(type);
     if (!ability) {
       throw UnusableRow("Can't create special ability {} the class {} can't be found ",

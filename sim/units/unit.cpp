@@ -43,6 +43,7 @@ void ZarnUnit::OnSetup() {
   attemptPassInterception = false;
   fallenType = FallenType::None;
   startZPositionAsBallRunner = 0;
+  entityPhysics.radius = FP_0_20;  // a struggle has widened it
 }
 
 void ZarnUnit::UpdateDecisionPhase(Frame& f) { behaviourController.UpdateDecisionPhase(f, *this); }

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "platform/base/json_tools.h"
+#include "platform/base/logger.h"
 #include "platform/simulation/log.h"
 
 namespace Kalvon::ZarnVorda {
@@ -56,6 +57,13 @@ int ReadInt(const base::Value& data, std::string_view key) {
   return value;
 }
 
+ZarnPosition ReadRole(const base::Value& unitData) {
+  const int role = ReadInt(unitData, "role");
+  if (role >= 0 && role <= static_cast<int>(ZarnPosition::OLine)) return static_cast<ZarnPosition>(role);
+  base::Logger::LogError("There is no role {}", role);
+  return {};
+}
+
 std::string ReadText(const base::Value& data, std::string_view key, base::EOnNotFound policy) {
   std::string text;
   base::TryGetString(data, key, text, policy);
@@ -74,7 +82,7 @@ LevelGrowth LevelGrowth::Read(const base::Value& generalData) {
 UnitAttributes::UnitAttributes(const base::Value& unitData, const LevelGrowth& growth, int level)
     : m_growth(growth),
       m_level(1),
-      m_role(static_cast<ZarnPosition>(ReadInt(unitData, "role"))),
+      m_role(ReadRole(unitData)),
       m_archetype(ReadText(unitData, "archetype", base::EOnNotFound::LogError)),
       m_specialAbility(ReadText(unitData, "specialAbility", base::EOnNotFound::Nothing)),
       m_jerseyNumber(ReadInt(unitData, "jerseyNumber")),

@@ -94,8 +94,14 @@ FPVector2 ZarnTempUnit::GetPosition(Frame&) const { return position; }
 std::string_view ZarnTempUnit::GetId(Frame&) const { return card->guid; }
 bool ZarnTempUnit::IsDeployed(Frame&) const { return false; }
 EntityRefOf<Team> ZarnTempUnit::GetTeam(Frame& f) const { return f.GetTeam(teamIdx).Ref(); }
-ZarnPosition ZarnTempUnit::GetRole(Frame&) const { return card->GetUnitAttributes()->Role(); }
-std::string_view ZarnTempUnit::GetArchetype(Frame&) const { return card->GetUnitAttributes()->Archetype(); }
+ZarnPosition ZarnTempUnit::GetRole(Frame&) const {
+  const UnitAttributes* unit = card->GetUnitAttributes();
+  return unit ? unit->Role() : ZarnPosition{};
+}
+std::string_view ZarnTempUnit::GetArchetype(Frame&) const {
+  const UnitAttributes* unit = card->GetUnitAttributes();
+  return unit ? std::string_view(unit->Archetype()) : std::string_view();
+}
 const AssetClass* ZarnTempUnit::GetCurrentBehaviourType(Frame&) const { return nullptr; }
 bool ZarnTempUnit::IsImmobilized(Frame&) const { return false; }
 int ZarnTempUnit::GetOrderPlayed(Frame& f) const { return f.GetGameData().currentState.playerIncrementalIndex; }

@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "platform/base/json_folder.h"
 #include "sdk/gamedata/match_types.h"
 #include "sim/behaviours/archetypes_data.h"
 #include "sim/behaviours/behaviours.h"
@@ -16,6 +15,7 @@
 #include "sim/units/card_asset.h"
 #include "sim/units/entity_physics.h"
 #include "sim/units/play_field.h"
+#include "support/shipped_data.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -32,7 +32,7 @@ class MatchAssets {
     base::Value matchType = RowOf(GameData()["matchTypes"], "id", matchTypeId).Clone();
     matchType.Set("shuffleCards", false);  // so that a test knows the hands
     if (change) change(matchType);
-    m_assets = CreateMatchAssets(GameData(), SDK::MatchSetup(matchType));
+    m_assets = CreateMatchAssets(GameData(), ShippedCards(), SDK::MatchSetup(matchType));
     if (units == Units::StandStill) {
       for (std::shared_ptr<Asset>& asset : m_assets) {
         if (!asset || !asset->Is(AssetTypesDictionary::Class)) continue;
@@ -65,19 +65,16 @@ class MatchAssets {
     std::vector<std::optional<std::string>> deck;
     for (ZarnPosition role :
          {DCornerback, DLine, DMiddleLinebacker, DSafety, OQuarterback, ORunningBack, OWideReceiver, OLine}) {
-      const std::string& first = CardOf(role).guid;
-      deck.push_back(first);
+      const ZarnCardAsset& first = CardOf(role);
+      deck.push_back(first.guid);
       deck.push_back(FirstCard([&](const ZarnCardAsset& card) {
-                       return card.guid != first && card.GetUnitAttributes()->Role() == role;
+                       return card.name != first.name && card.GetUnitAttributes()->Role() == role;
                      }).guid);
     }
     return deck;
   }
 
-  static const base::Value& GameData() {
-    static const base::Value data = base::ReadJsonFolder(DATA_FOLDER "/gamedata");
-    return data;
-  }
+  static const base::Value& GameData() { return ShippedData().sourceData; }
 
   static const base::Value& RowOf(const base::Value& rows, std::string_view key, std::string_view value) {
     for (const base::Value& row : rows.Items()) {

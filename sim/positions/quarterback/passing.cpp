@@ -126,6 +126,11 @@ void Quarterback::HandoffBallToUnit(Frame& f, ZarnUnit& unit, const ZarnUnit& ta
 // Looks at the place where he would cross the line of scrimmage.
 bool Quarterback::CheckForTuckAndRun(Frame& f, const ZarnUnit& unit, const QBState& state) const {
   const ConstantsData& constants = *f.Globals().constants;
+  if (state.timeWithoutReceivers >= constants.qbTimeWithoutReceiverBeforeTuckAndRun) {
+    QuarterbackLogging(f, "\t[QB AI] : CheckForTuckAndRun : No valid receivers for {} seconds, just go ahead and run!",
+                       constants.qbTimeWithoutReceiverBeforeTuckAndRun);
+    return true;
+  }
   if (state.rollOutTimeElapsed < constants.rollOutTimeBeforeTuckAndRunCheck) {
     QuarterbackLogging(f, "\t[QB AI] : CheckForTuckAndRun : delay checking for tuck and run for {} more seconds",
                        constants.rollOutTimeBeforeTuckAndRunCheck - state.rollOutTimeElapsed);
@@ -168,7 +173,7 @@ bool Quarterback::MayThrowBallAway(Frame& f, const ZarnUnit& unit) {
 bool Quarterback::CheckForThrowBallAway(Frame& f, const ZarnUnit& unit, const QBState& state) {
   if (!MayThrowBallAway(f, unit)) return false;
   QuarterbackLogging(f, "\t[QB AI] : CheckForThrowBallAway -- Rollout -- SafeLevel: {}", state.safeLevel);
-  if (state.safeLevel != SafeLevel::Panic || !unit.IsOutsidePocket(f)) return false;
+  if (state.safeLevel != SafeLevel::Panic) return false;
   QuarterbackLogging(f, "\t\t[QB AI] : CheckForThrowBallAway -- Found valid sideline throw position!");
   return true;
 }

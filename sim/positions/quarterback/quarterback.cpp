@@ -8,8 +8,6 @@ namespace Kalvon::ZarnVorda {
 
 namespace {
 
-constexpr FP LongestWait = 6;  // seconds
-
 GamePhase PhaseOf(Frame& f) { return f.GetGameData().currentState.gamePhase; }
 
 void WarnOfPlayType(Frame& f, PlayType playType) {
@@ -34,12 +32,6 @@ void UpdateTimers(Frame& f, const ZarnUnit& unit, QBState& state) {
   state.timeWithoutReceivers = hasReceivers ? 0 : state.timeWithoutReceivers + f.DeltaTime();
   const bool inPocket = state.playState == QuarterbackPassingPlayState::InPocket;
   (inPocket ? state.inPocketTimeElapsed : state.rollOutTimeElapsed) += f.DeltaTime();
-}
-
-// Without a receiver on the field there is nothing to wait for, and past the line nobody may throw or be sacked.
-bool HasToRun(Frame& f, const ZarnUnit& unit, const QBState& state) {
-  return state.timeWithoutReceivers >= f.Globals().constants->qbTimeWithoutReceiverBeforeTuckAndRun ||
-         unit.CrossedLoS(f);
 }
 
 }  // namespace
@@ -101,12 +93,14 @@ void Quarterback::OnUpdatePassPlay(Frame& f, ZarnUnit& unit, QBState& state) con
   QuarterbackLogging(f, "[QB AI] : Passing PlayState: {}", state.playState);
   UpdateTimers(f, unit, state);
   UpdateSafetyLevel(f, unit, state);
-  if (HasToRun(f, unit, state)) return StartTuckAndRun(f, unit, state);
-  // Behind a good line nobody drives him out of the pocket, and his receivers may stay covered.
-  if (state.inPocketTimeElapsed + state.rollOutTimeElapsed >= LongestWait) {
-    return MayThrowBallAway(f, unit) ? ThrowBallAway(f, unit, state) : StartTuckAndRun(f, unit, state);
-  }
   UpdatePassState(f, unit, state);
+
+  // Behind a good line nobody drives him out of the pocket, and his receivers may stay covered.
+  const FP longestWait = f.Globals().constants->qbLongestWait;
+  const bool stillHolds = unit.lockBehaviourState.IsNone();
+  if (stillHolds && longestWait > 0 && state.inPocketTimeElapsed + state.rollOutTimeElapsed >= longestWait) {
+    MayThrowBallAway(f, unit) ? ThrowBallAway(f, unit, state) : StartTuckAndRun(f, unit, state);
+  }
 }
 
 // ---- The states of a pass play

@@ -119,6 +119,15 @@ TEST_F(PassTest, AReceiverWhoIsStruckWhileHeCatchesLosesTheBall) {
   EXPECT_NE(play.unitHasBall, receiver.Ref());
 }
 
+TEST_F(PassTest, NobodyKnocksItDownWhileHeIsStunned) {
+  for (std::uint64_t luck = 1; luck <= 60; ++luck) {
+    Throw(luck);
+    lineman.Stun(f, 5, 0, 0, quarterback, false);
+    PlayUntilDecided();
+    ASSERT_NE(play.knockDownPassDefender, lineman.Ref()) << luck;
+  }
+}
+
 TEST_F(PassTest, WithoutAnybodyNearTheBallIsDead) {
   Throw(1);
   for (ZarnUnit* unit : {&receiver, &cornerback, &lineman}) unit->transform.position = {-6, 0, -9};
@@ -148,6 +157,8 @@ TEST_F(PassTest, AFumbleGoesToWhoeverGetsThereFirst) {
   f.Signal(&MatchSystem::OnFumble);
   ASSERT_EQ(play.gamePhase, GamePhase::Fumble);
   EXPECT_TRUE(f.Get(play.unitHasBall) == nullptr);
+  ASSERT_EQ(scene.Events<EventFumble>().size(), 1u) << "the ball's view follows events only";
+  EXPECT_EQ(scene.Events<EventFumble>()[0]->endPoint, play.ballTargetPosition);
   cornerback.transform.position = {play.ballTargetPosition.x, 0, play.ballTargetPosition.y};
 
   bool turnOver = false;

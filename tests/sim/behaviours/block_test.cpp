@@ -114,6 +114,19 @@ TEST_F(Block, ADefenderIsFreeWhenSomethingTearsHisBlockerAway) {
   EXPECT_TRUE(blocker.HasFallen());
 }
 
+TEST_F(Block, NoneBeginsAfterTheWhistle) {
+  for (int ticks = 0; ticks < 4 * 16; ++ticks) {
+    SetPhase(GamePhase::PlayResolution);
+    blocker.positionController.Update(f, blocker);
+    blocker.UpdateDecisionPhase(f);
+    defender.intendedDirection = Normalize(blocker.GetXZPosition() - defender.GetXZPosition());
+    SetPhase(GamePhase::DeadBall);  // somebody who acts before him has scored
+    blocker.UpdateActionPhase(f);
+    ASSERT_FALSE(blocker.IsBlocking());
+    blocker.transform.position = defender.transform.position - FPVector3{0, 0, FP_0_50};
+  }
+}
+
 TEST_F(Block, OneBlockerAtATimeAndOnlyFromTheFront) {
   ZarnUnit& second = AddUnit(0, "OffensiveLineRunBlocker", {0.5_fp, 0});
   ZarnUnit& behind = AddUnit(0, "OffensiveLineRunBlocker", {0, 3});

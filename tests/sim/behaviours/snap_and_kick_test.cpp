@@ -85,6 +85,9 @@ TEST_F(SetPieceTest, AFieldGoalCountsFromNearAndFallsShortFromFar) {
     EXPECT_EQ(f.GetTeam(0).score, c.score);
     EXPECT_EQ(successful, c.score > 0);
     EXPECT_EQ(reports, 1);
+    for (; play.gamePhase != GamePhase::PreSnap; scene.Tick()) {
+      catches += static_cast<int>(scene.Events<EventUnitWillCatchBall>().size());
+    }
     EXPECT_EQ(catches, 0);
     EXPECT_EQ(scene.LostStates(), 0);
   }

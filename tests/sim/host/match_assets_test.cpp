@@ -7,13 +7,16 @@
 #include "sim/rules/game_params.h"
 #include "sim/rules/match_data.h"
 #include "sim/units/card_asset.h"
+#include "support/json_text.h"
+#include "support/log_lines.h"
+#include "support/match_assets.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
 
 // Two devices agree on the numbers only when the order leaves no choice.
 TEST(MatchAssets, AreNumberedByTheirNamesWhichDiffer) {
-  const auto assets = CreateMatchAssets(BotGame::Data().sourceData, BotGame::Setup());
+  const auto assets = CreateMatchAssets(BotGame::Data().sourceData, ShippedCards(), BotGame::Setup());
   ASSERT_EQ(assets[0], nullptr);
   for (std::size_t i = 2; i < assets.size(); ++i) ASSERT_LT(assets[i - 1]->guid, assets[i]->guid);
 }
@@ -25,7 +28,7 @@ TEST(MatchAssets, HoldWhatTheMatchTypeSays) {
   row.Set("id", "tutorialOffense");
   base::Value titleData = BotGame::Data().sourceData.Clone();
   titleData.Find("generalParameters")->Set("UnitGhostTime", 750);
-  AssetDatabase::Init(CreateMatchAssets(titleData, SDK::MatchSetup(row)));
+  AssetDatabase::Init(CreateMatchAssets(titleData, ShippedCards(), SDK::MatchSetup(row)));
 
   const auto& params = *AssetDatabase::Find<GameParams>("GameParams");
   EXPECT_EQ(params.maxMana, 12);
@@ -39,14 +42,33 @@ TEST(MatchAssets, HoldWhatTheMatchTypeSays) {
 
 TEST(MatchAssets, HaveEveryCardAtEveryLevelAndItsLooks) {
   const BotGame game;
-  const SDK::CardDefinitions cards(BotGame::Data().cardData);
-  for (const SDK::CardTemplate* card : cards.All()) {
-    const auto* asset = AssetDatabase::Find<ZarnCardAsset>(card->ToString());
+  for (const SDK::CardTemplate* card : ShippedCards().All()) {
+    const ZarnCardAsset* asset = ZarnCardTemplate::Of(card)->Asset();
     ASSERT_TRUE(asset) << card->ToString();
+    ASSERT_EQ(ZarnCardTemplate::Of(asset), card);
     for (const ZarnEntity& entity : asset->entities) {
       ASSERT_TRUE(AssetDatabase::Find<EntityPrototype>(entity.assetId)) << entity.assetId;
     }
   }
+}
+
+TEST(CardTemplates, TakeLooselyWrittenRowsAsTheGameDataDo) {
+  base::Value titleData = ShippedData().sourceData.Clone();
+  auto rowOf = [&](std::string_view table, std::string_view key) {
+    return MatchAssets::RowOf(titleData[table], key, "c910001");
+  };
+  rowOf("cards", "name").Set("manaCost", "3");
+  rowOf("cardUnits", "card").Set("deploymentPositionOffset", Json(R"({"x": "10", "y": -20.2})"));
+  rowOf("units", "name").Erase("role");
+  const SDK::GameData data(titleData);
+
+  LogLines log;
+  const ZarnCardTemplate card(data.cardData.Data().GetValue("c910001"), 4, data);
+  EXPECT_THAT(log.Take(), testing::ElementsAre(testing::HasSubstr("[role]")));
+  const std::shared_ptr<ZarnCardAsset> asset = CreateCardAsset(card);
+  EXPECT_EQ(asset->manaCost, 3);
+  EXPECT_EQ(asset->GetEntity(0)->deploymentPositionOffset, (FPVector2{1, -2}));
+  EXPECT_EQ(card.GetUnitAttributes()->Level(), 4);
 }
 
 }  // namespace

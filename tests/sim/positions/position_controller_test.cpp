@@ -47,7 +47,7 @@ TEST(PositionController, ATypeThatIsNoPositionChangesNothing) {
 TEST(Positions, EveryArchetypeOfTheGameDataHasOne) {
   std::set<std::string, std::less<>> names;
   for (const auto& position : CreatePositions()) EXPECT_TRUE(names.insert(position->guid).second) << position->guid;
-  const base::Value data = base::ReadJsonFolder(DATA_FOLDER "/gamedata");
+  const base::Value data = MatchAssets::GameData().Clone();
   for (const base::Value& row : data["archetypesCommonData"].Items()) {
     EXPECT_TRUE(names.contains(*row["archetype"].As<std::string_view>())) << *row["archetype"].As<std::string_view>();
   }

@@ -8,7 +8,7 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-constexpr std::string_view Receiver = "WideReceiverAllPurpose", Runner = "RunningBackPowerRunner",
+constexpr std::string_view Receiver = "WideReceiverAllPurpose", PowerBack = "RunningBackPowerRunner",
                            Lineman = "DefensiveLineRunStopper", Cornerback = "CornerbackBallHawk";
 
 struct Player {
@@ -28,21 +28,21 @@ TEST(QuarterbackPlayCall, FollowsFromBothLines) {
       {"a receiver without a defender", "QuarterbackRunner", {{Receiver, {-4, beforeLine}}}, PlayType::Pass},
       {"a defender for each receiver, but one side is weak",
        "QuarterbackRunner",
-       {{Receiver, {-4, beforeLine}}, {Cornerback, {-4, behindLine}}, {Lineman, {2, behindLine}}, {Runner, {0, -3}}},
+       {{Receiver, {-4, beforeLine}}, {Cornerback, {-4, behindLine}}, {Lineman, {2, behindLine}}, {PowerBack, {0, -3}}},
        PlayType::Run,
        true},
       {"both sides strong, last down far from the goal",
        "QuarterbackRunner",
-       {{Lineman, {-2, behindLine}}, {Lineman, {2, behindLine}}, {Runner, {0, -3}}},
+       {{Lineman, {-2, behindLine}}, {Lineman, {2, behindLine}}, {PowerBack, {0, -3}}},
        PlayType::Pass,
        false,
        4},
-      {"both sides alike", "QuarterbackRunner", {{Runner, {0, -3}}}, PlayType::Run},
-      {"both sides alike, without a card", "QuarterbackFreeUnit", {{Runner, {0, -3}}}, PlayType::Pass},
-      {"both sides alike, a passer", "QuarterbackPocketPasser", {{Runner, {0, -3}}}, PlayType::Pass},
+      {"both sides alike", "QuarterbackRunner", {{PowerBack, {0, -3}}}, PlayType::Run},
+      {"both sides alike, without a card", "QuarterbackFreeUnit", {{PowerBack, {0, -3}}}, PlayType::Pass},
+      {"both sides alike, a passer", "QuarterbackPocketPasser", {{PowerBack, {0, -3}}}, PlayType::Pass},
       {"both receivers covered twice",
        "QuarterbackPocketPasser",
-       {{Cornerback, {-4, behindLine}}, {Cornerback, {4, behindLine}}, {Runner, {0, -3}}},
+       {{Cornerback, {-4, behindLine}}, {Cornerback, {4, behindLine}}, {PowerBack, {0, -3}}},
        PlayType::Run,
        true},
       {"the same without a back",
@@ -56,9 +56,9 @@ TEST(QuarterbackPlayCall, FollowsFromBothLines) {
     const ZarnUnit& quarterback = scene.AddUnit(0, archetype, {0, -2});
     EntityRefOf<ZarnUnit> back;
     for (const Player& player : players) {
-      const bool offense = player.archetype == Receiver || player.archetype == Runner;
+      const bool offense = player.archetype == Receiver || player.archetype == PowerBack;
       const ZarnUnit& unit = scene.AddUnit(offense ? 0 : 1, player.archetype, player.position);
-      if (player.archetype == Runner) back = unit.Ref();
+      if (player.archetype == PowerBack) back = unit.Ref();
     }
     const PlayCall call =
         quarterback.positionController.position->GetPlayType(scene.f, UnitView(quarterback.Ref()), {});

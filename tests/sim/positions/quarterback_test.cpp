@@ -32,11 +32,11 @@ TEST(Quarterbacks, LeaveALostPocketEachInHisOwnWay) {
   } cases[] = {
       {PocketPasser, false, StaysInPocket},
       {PocketPasser, true, "hands off"},  // in the pocket
-      {EscapeArtist, false, RollsOut},
+      {EscapeArtist, false, "throws away"},
       {EscapeArtist, true, "hands off"},  //
       {Runner, false, "runs"},
       {Runner, true, "hands off"},  //
-      {FreeUnit, false, RollsOut},
+      {FreeUnit, false, "throws away"},
       {FreeUnit, true, "hands off"},
   };
   for (const auto& [archetype, hasBack, decision] : cases) {
@@ -64,17 +64,18 @@ TEST(Quarterbacks, RunFromARollOutWhenTheWayIsFree) {
 }
 
 // Otherwise he would stand there until the play is broken off: nobody can sack him beyond the line.
-TEST(Quarterbacks, RunWhenTheyCannotPassAnyMore) {
-  for (std::string_view archetype : {PocketPasser, EscapeArtist, Runner, FreeUnit}) {
+TEST(Quarterbacks, StayInASafePocketUntilTheirTimeIsUpAndLookOnceMoreThen) {
+  for (std::string_view archetype : {PocketPasser, EscapeArtist, FreeUnit}) {
     QuarterbackScene alone;
-    EXPECT_EQ(alone.DecidesWithin(alone.Snap(archetype), 5), "runs") << archetype;
+    ZarnUnit& quarterback = alone.Snap(archetype);
+    EXPECT_EQ(alone.DecidesWithin(quarterback, 5), "QuarterbackInPocketBehaviour") << archetype;
+    EXPECT_EQ(alone.DecidesWithin(quarterback, 2), "throws away") << archetype;
 
-    QuarterbackScene pastTheLine;
-    ZarnUnit& quarterback = pastTheLine.Snap(archetype);
-    pastTheLine.AddUnit(0, "WideReceiverAllPurpose", {-4, -1});
-    EXPECT_NE(pastTheLine.Decides(quarterback), "runs") << archetype;
-    quarterback.transform.position.z = 1;
-    EXPECT_EQ(pastTheLine.Decides(quarterback), "runs") << archetype;
+    QuarterbackScene late;
+    ZarnUnit& waiting = late.Snap(archetype);
+    late.DecidesWithin(waiting, late.f.Globals().constants->qbLongestWait - late.f.DeltaTime());
+    late.AddUnit(0, "WideReceiverAllPurpose", {-4, 3});
+    EXPECT_EQ(late.Decides(waiting), "passes") << archetype;
   }
 }
 

@@ -93,7 +93,7 @@ TEST(Routes, LeadUpfieldToTheLineAndThenFromWaypointToWaypoint) {
   EXPECT_NE(TargetPoint(scene, receiver), first);
 }
 
-TEST(Routes, TurnBackAtTheEndOfTheField) {
+TEST(Routes, StayInTheEndZone) {
   for (std::string_view archetype : {"WideReceiverDeepReceiver", "WideReceiverPossessionReceiver"}) {
     for (bool hasRun : {false, true}) {
       MatchScene scene;
@@ -104,7 +104,7 @@ TEST(Routes, TurnBackAtTheEndOfTheField) {
       scene.SetPhase(GamePhase::PickAPlay);
       Decide(scene, receiver);
       const FPVector2 next = TargetPoint(scene, receiver);
-      EXPECT_FALSE(scene.f.Globals().playField->IsOutOfBounds(scene.f, next)) << archetype << ToString(next);
+      EXPECT_GE(next.y, 10) << archetype << ToString(next);
     }
   }
 }
@@ -158,7 +158,7 @@ TEST(PassLead, AimsAtWhereTheReceiverWillBe) {
 // ---- The game data's routes
 
 TEST(ReceiverData, ReadsTenthsAndRefusesWhatNobodyCouldMean) {
-  base::Value row = base::ReadJsonFolder(DATA_FOLDER "/gamedata")["receiverRoutes"].Items().front();
+  base::Value row = MatchAssets::GameData().Clone()["receiverRoutes"].Items().front();
   auto sheet = [](std::vector<base::Value> rows) {
     return base::Value::Map({{"receiverRoutes", base::Value::List(std::move(rows))}});
   };

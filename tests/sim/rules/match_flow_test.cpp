@@ -156,6 +156,30 @@ TEST_F(Kicks, FieldGoalCountsOrGivesTheBallAway) {
   EXPECT_EQ(match.Score(1), 3);
 }
 
+TEST_F(Kicks, FieldGoalCalledInTheLastSecondIsKicked) {
+  ChooseInPreSnap(PlayType::Kick, 4);
+  match.State().halfTimeActivated = true;
+  match.f.GetTimer()->value = 1;
+  match.RunTo(GamePhase::SnapFieldGoal);
+  EXPECT_LE(match.Clock(), 0);
+  match.Snap();
+  match.Scores(StopPlayType::FieldGoal, 0);
+  match.Seconds(20);
+  EXPECT_TRUE(match.f.Globals().matchFinished);
+  EXPECT_EQ(match.Score(0), 3);
+}
+
+TEST(Clock, LetsNobodyPlayACardOnceItHasEndedTheMatch) {
+  ScriptedMatch match;
+  match.KickOffAndReturnTo(0);
+  match.RunTo(GamePhase::Snap, GamePhase::PreSnap);
+  match.f.GetTeam(0).score = 7;
+  match.State().halfTimeActivated = true;
+  match.f.GetTimer()->value = 0;
+  match.Tick();
+  EXPECT_FALSE(match.Data().CanPlayCards());
+}
+
 TEST_F(Kicks, KickIntoTheEndZoneIsATouchback) {
   match.RunTo(GamePhase::Kickoff);
   match.Kick();

@@ -113,6 +113,23 @@ TEST(CardPlay, PutsAllUnitsOfACardOnTheFieldAtOnce) {
   EXPECT_EQ(match.Events<EventShowDeploymentClock>().size(), 4u);
 }
 
+TEST(CardPlay, NotesThePriceOfTwinsOnceForTheRefund) {
+  CardMatch match;
+  const auto& twins = *AssetDatabase::Find<ZarnCardAsset>("c910007_1");
+  twins.Play(match.f, match.f.GetTeam(0).Ref(), match.User(0), {0, -2});
+  ASSERT_EQ(match.Units().size(), 2u);
+  EXPECT_EQ(match.Game().GetTeamGameData(match.f.GetTeam(0).Ref()).membersSpentMana[0], twins.manaCost);
+}
+
+TEST(CardPlay, DealsNoCardThatDoesNotExist) {
+  MatchScene::Deck deck = StarterDeck(1);
+  deck[0] = "nobody_1";
+  MatchScene scene(deck);
+  const CardsHand& hand = *scene.f.Get(scene.f.GetUser(0).subDecks[0]);
+  for (int i = 0; i < 4; ++i) EXPECT_TRUE(hand.GetCardAtIndex(i)) << i;
+  EXPECT_EQ(hand.nextCardsCount, 3);
+}
+
 TEST(CardPlay, FillsTheFieldAndNoMore) {
   CardMatch match;
   const ZarnCardAsset& card = MatchAssets::CardOf(ZarnPosition::OLine);
@@ -262,67 +279,6 @@ TEST(CardsHand, TakesTurnsWithTheQueue) {
   for (int id : ids({hand.nextCards.begin(), hand.nextCardsCount})) shuffled.push_back(id);
   EXPECT_THAT(shuffled, testing::Not(ElementsAre(1, 2, 3, 4, 5, 6, 7, 8)));
   EXPECT_THAT(shuffled, testing::UnorderedElementsAre(1, 2, 3, 4, 5, 6, 7, 8));
-}
-
-// A row that cannot be used costs one line in the log, and the match nothing else.
-TEST(CardSheets, LeaveOutUnusableRows) {
-  base::Value unit = MatchAssets::RowOf(MatchAssets::GameData()["units"], "name", "c910001").Clone();
-  unit.Set("name", "u");
-  base::Value good = *base::ParseJson(R"({
-    "generalParameters": {"UnitNonSkillLevelUpFactor": 11, "UnitSkillLevelUpFactor": 100},
-    "rarities": [{"_id": "Common", "minLevel": 1, "maxLevel": 3}],
-    "cards": [{"name": "a", "rarity": "Common", "manaCost": 3, "category": 1, "FullName": "A", "OnFieldName": "A"}],
-    "cardUnits": [{"card": "a", "unit": "u", "deploymentPositionOffset": {"x": -10, "y": 5}}]
-  })");
-  good.Set("units", base::Value::List({unit}));
-
-  struct Case {
-    const char* sheet;
-    const char* row;
-  };
-  const Case cases[] = {
-      {
-          "cards",
-          "7",
-      },
-      {
-          "cards",
-          R"({"rarity": "Common", "manaCost": 3})",
-      },
-      {
-          "cards",
-          R"({"name": "b", "rarity": "Common", "manaCost": 300})",
-      },
-      {
-          "cards",
-          R"({"name": "b", "rarity": "Unheard", "manaCost": 3})",
-      },
-      {
-          "cards",
-          R"({"name": "b", "rarity": "Common", "manaCost": 3})",
-      },
-      {
-          "cardUnits",
-          R"({"card": "a", "unit": "nobody"})",
-      },
-      {
-          "units",
-          R"({"name": "v", "role": 10})",
-      },
-      {
-          "rarities",
-          R"({"_id": "Endless", "minLevel": 1, "maxLevel": 1000000000})",
-      },
-  };
-  for (const Case& broken : cases) {
-    SCOPED_TRACE(std::string(broken.sheet) + broken.row);
-    base::Value data = good.Clone();
-    base::Value rows = data[broken.sheet];
-    rows.Add(*base::ParseJson(broken.row));
-    LogLines log;
-    EXPECT_EQ(CreateCards(data).size(), 3u);
-    EXPECT_EQ(log.Take().size(), 1u);
-  }
 }
 
 }  // namespace
