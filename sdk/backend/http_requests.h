@@ -22,6 +22,8 @@ using base::Task;
 
 using HttpHeaders = std::vector<std::pair<std::string, std::string>>;
 
+std::string MethodName(services::HttpMethod method);  // "GET"
+
 struct HttpResult {
   bool success = false;
   std::string response = {};  // the body; of a refusal with the status before it; "Error" when the tries ran out

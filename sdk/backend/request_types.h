@@ -3,6 +3,7 @@
 //
 // The backend answers with an envelope: {"code": 200, "message": "...", "payload": {..., "profile": {...}}}.
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -27,7 +28,7 @@ struct Transaction {
 
 // Takes something out of an envelope, whatever its code. The code is the one that was sent, even one without a name.
 // A reader that throws is logged and gives nothing.
-using EnvelopeReader = Value (*)(ResponseCode code, const Value& envelope);
+using EnvelopeReader = std::function<Value(ResponseCode code, const Value& envelope)>;
 
 Value GetPayload(const Value& envelope);  // none unless it is a map
 
@@ -47,7 +48,7 @@ struct CloudScriptRequest {
 
   // The result's payload: read from an answer, in offline mode, and after a failed call. Without an offline payload
   // the request fails in offline mode as if there were no connection.
-  EnvelopeReader resultToObject = nullptr;
+  EnvelopeReader resultToObject = {};
   std::optional<Value> offlineModeResult = {};
   Value errorResult = {};
 
