@@ -18,12 +18,12 @@ namespace Kalvon::SDK {
 
 using base::Value;
 
-class DivisionUpdateNotification;
 class MatchController;
 class TutorialStep;
 struct AchievementDefinition;
 struct DailyChallengesDefinition;
-struct DivisionInboxReward;
+struct DivisionInboxMessageReward;
+struct DivisionUpdateNotification;
 struct Item;
 struct ItemCollectionResult;
 
@@ -71,7 +71,7 @@ bool SendOptInEvent(std::string_view eventId);
 bool SendEventContinuePlaying(std::string_view eventId);
 bool SendCompletedEventSteps();  // of the first "STEPS_UNLOCK" notification, which it clears
 bool SendDivisionsResult(const DivisionUpdateNotification& notification);
-bool SendDivisionInboxMessageReward(const DivisionInboxReward& reward);
+bool SendDivisionInboxMessageReward(const DivisionInboxMessageReward& reward);
 
 // ---- The player ----
 

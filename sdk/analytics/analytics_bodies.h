@@ -66,7 +66,7 @@ Value CreateRematchBody(std::int32_t rematchAmount);
 EventType GetEventType(std::string_view eventId);
 Value CreateDivisionBody(std::string_view name, std::string_view groupId, std::string_view seasonId);
 Value CreateDivisionBody(const DivisionUpdateNotification& notification);
-Value CreateDivisionBody(const DivisionInboxReward& reward);
+Value CreateDivisionBody(const DivisionInboxMessageReward& reward);
 // These two add to the given body, or to a new one of the notification.
 Value CreateDivisionBodyWithRank(const DivisionUpdateNotification& notification, Value body = {});
 Value CreateDivisionWonBody(const DivisionUpdateNotification& notification, Value body = {});

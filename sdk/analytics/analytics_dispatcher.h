@@ -62,17 +62,16 @@ class AnalyticsDispatcher : public base::Lifetime {
   void Terminate();
   bool IsInitialized() const { return m_init; }
 
-  // True also in offline mode and without senders, where nothing is handed on.
-  bool SendEvent(Analytics::EventTag tag, const AnalyticsData& record, std::string_view customTag = {});
+  // Through the running core's. True also in offline mode and without senders, where nothing is handed on.
+  static bool SendEvent(Analytics::EventTag tag, const AnalyticsData& record, std::string_view customTag = {});
 
   std::string ExchangeMenuScene(std::string nextScene);  // gives the scene that the player comes from
 
   // The other way out: the backend's own telemetry, with a copy of each record in a folder once the dump is started.
-  Task<> SendPlayfabEvent(std::string eventName, const AnalyticsData& record);
+  Task<> SendPlayfabEvent(std::string eventName, AnalyticsData record);
   void StartDumpAnalytics();
 
  private:
-  Task<> WriteTelemetry(std::string eventName, std::vector<services::TelemetryEvent> events);
   void DumpPlayfabEventsToFile(const std::vector<services::TelemetryEvent>& events);
 
   Core& m_core;
