@@ -37,7 +37,9 @@ Value KalvonHeader::ToDictionary() const {
                         customData);
 }
 
-Value KalvonData::ToDictionary() const { return WithCustomData(Value::Map({{"table_header", tableHeader}}), customData); }
+Value KalvonData::ToDictionary() const {
+  return WithCustomData(Value::Map({{"table_header", tableHeader}}), customData);
+}
 
 std::string AnalyticsData::GetTableEventName() const {
   return kalvonHeader ? base::ToLower(kalvonHeader->tableName + "_" + kalvonHeader->eventName) : "";

@@ -78,7 +78,8 @@ void AnalyticsDispatcher::StartDumpAnalytics() {
 void AnalyticsDispatcher::DumpPlayfabEventsToFile(const std::vector<services::TelemetryEvent>& events) {
   ++m_eventsBatchCount;
   for (std::size_t i = 0; i < events.size(); ++i) {
-    std::string name = fmt::format("[{}.{}][{}] {}.json", m_eventsBatchCount, i, base::Profiler::TimeMs(), events[i].name);
+    std::string name =
+        fmt::format("[{}.{}][{}] {}.json", m_eventsBatchCount, i, base::Profiler::TimeMs(), events[i].name);
     std::string json = base::WriteJson(base::MaskValues(events[i].payload, {"session_id"}));
     if (!base::WriteFile(m_dumpFolder / name, base::FormatJson(json))) Logger::LogWarning("Couldn't write {}", name);
   }

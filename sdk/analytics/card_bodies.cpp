@@ -27,7 +27,8 @@ std::vector<NamedSubDeck> SubDecksOf(const Deck& deck) {
 }
 
 const CardStatus& StatusOfCard(const CardTemplate* card) {
-  return Require(SignedInUser().CardCollection().GetCardStatus(Require(card, "card in a slot").CardName()), "such card");
+  return Require(SignedInUser().CardCollection().GetCardStatus(Require(card, "card in a slot").CardName()),
+                 "such card");
 }
 
 }  // namespace

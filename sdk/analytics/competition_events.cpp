@@ -72,18 +72,18 @@ bool SendEventContinuePlaying(std::string_view eventId) {
 bool SendCompletedEventSteps() {
   NotificationTracker* tracker = Core::Instance() ? Core::Instance()->NotificationTracker() : nullptr;
   return tracker && Attempt("SendCompletedEventSteps", [&] {
-    auto notifications = tracker->GetNotifications<EventCompletedNotification>();
-    if (notifications.empty()) return true;
-    EventCompletedNotification& completed = *notifications.front();
-    // Also after a failure, which would otherwise come again with every poll and keep later steps out.
-    base::OnExit clear([&] { base::Detach(completed.ClearAsync()); });
-    const EventDefinition& event = DefinitionOfEvent(completed.event);
-    for (double index : completed.steps) {
-      auto tier = Value(std::floor(index) + 1).As<std::int32_t>().value();
-      SendGameplayEvent(EventTag::Event_tier_completed, CompletedTierBody(event, tier));
-    }
-    return true;
-  });
+           auto notifications = tracker->GetNotifications<EventCompletedNotification>();
+           if (notifications.empty()) return true;
+           EventCompletedNotification& completed = *notifications.front();
+           // Also after a failure, which would otherwise come again with every poll and keep later steps out.
+           base::OnExit clear([&] { base::Detach(completed.ClearAsync()); });
+           const EventDefinition& event = DefinitionOfEvent(completed.event);
+           for (double index : completed.steps) {
+             auto tier = Value(std::floor(index) + 1).As<std::int32_t>().value();
+             SendGameplayEvent(EventTag::Event_tier_completed, CompletedTierBody(event, tier));
+           }
+           return true;
+         });
 }
 
 Value CreateDivisionBody(std::string_view name, std::string_view groupId, std::string_view seasonId) {
@@ -118,11 +118,11 @@ Value CreateDivisionWonBody(const DivisionUpdateNotification& notification, Valu
 bool SendDivisionsResult(const DivisionUpdateNotification& notification) {
   using State = DivisionUpdateNotification::State;
   return notification.divisionState == State::None || Attempt("SendDivisionsResult", [&] {
-    Value body = CreateDivisionBodyWithRank(notification);
-    if (notification.divisionState == State::Demoted) return SendDiveEvent(EventTag::Division_demoted, body);
-    CreateDivisionWonBody(notification, body);
-    return SendDiveEvent(EventTag::Division_won, body) && SendDiveEvent(EventTag::Division_promoted, body);
-  });
+           Value body = CreateDivisionBodyWithRank(notification);
+           if (notification.divisionState == State::Demoted) return SendDiveEvent(EventTag::Division_demoted, body);
+           CreateDivisionWonBody(notification, body);
+           return SendDiveEvent(EventTag::Division_won, body) && SendDiveEvent(EventTag::Division_promoted, body);
+         });
 }
 
 bool SendDivisionInboxMessageReward(const DivisionInboxMessageReward& reward) {

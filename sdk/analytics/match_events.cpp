@@ -29,7 +29,9 @@ const MatchTeamMember* PlayerAloneInTeam(const MatchController& match) {
   return player && player->Team().Members().size() == 1 ? player : nullptr;
 }
 
-Value FlatStats(const MatchTeamMember* member) { return base::StatsToDictionary(member ? member->Stats() : Value(), "_"); }
+Value FlatStats(const MatchTeamMember* member) {
+  return base::StatsToDictionary(member ? member->Stats() : Value(), "_");
+}
 
 Value FlatStatsSum(const MatchTeamMember* member) {
   return base::StatsToDictionary(member ? member->StatsSum() : Value(), "_");
@@ -120,7 +122,9 @@ bool SendMatchAbortError(const MatchController& match, std::int32_t tick) {
 bool SendMatchFinish(const MatchController& match, std::int32_t startTrophies, std::int32_t endTrophies,
                      std::int32_t userTeamScore, std::int32_t opponentTeamScore) {
   return Attempt("SendMatchFinish", [&] {
-    const char* result = userTeamScore > opponentTeamScore ? "win" : userTeamScore < opponentTeamScore ? "lose" : "draw";
+    const char* result = userTeamScore > opponentTeamScore   ? "win"
+                         : userTeamScore < opponentTeamScore ? "lose"
+                                                             : "draw";
     std::int32_t secondsLeft = WholeSecondsLeft(match);
     const MatchTeamMember* player = PlayerAloneInTeam(match);
     Value data = Value::Map({{"start_trophies", startTrophies},

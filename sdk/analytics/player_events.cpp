@@ -12,9 +12,12 @@ namespace {
 
 std::string SocialIdOf(Social social, const services::AccountInfo& account) {
   switch (social) {
-    case Social::Google: return account.google.value().id;
-    case Social::Facebook: return account.facebook.value().id;
-    case Social::Apple: return account.apple.value().subject;
+    case Social::Google:
+      return account.google.value().id;
+    case Social::Facebook:
+      return account.facebook.value().id;
+    case Social::Apple:
+      return account.apple.value().subject;
   }
   base::Logger::LogError("Unhandled social id for: {}", static_cast<int>(social));
   return {};

@@ -59,7 +59,9 @@ Value GetCurrenciesFromBundleId(std::string_view bundleId) {
   return currencies;
 }
 
-Value CreateCurrencySpend(const InstantUnlockCost& cost) { return Value::Map({{cost.currency, Saturate(cost.amount)}}); }
+Value CreateCurrencySpend(const InstantUnlockCost& cost) {
+  return Value::Map({{cost.currency, Saturate(cost.amount)}});
+}
 
 Value CreateRewardList(const std::vector<Item>& rewards) {
   Value list = Value::List();
@@ -189,8 +191,9 @@ bool SendEventTimedLoginClaimed(const ItemCollectionResult& result, Value eventD
 
 bool SendWatchToEarnAdStarted(std::string_view placementId) {
   Logger::Log("adStarted Ad event called.");
-  return RecordEvent("adStarted", "Failed to send Ad Started analytics event.",
-                     [&] { return Value::Map({{"id", placementId}}); });
+  return RecordEvent("adStarted", "Failed to send Ad Started analytics event.", [&] {
+    return Value::Map({{"id", placementId}});
+  });
 }
 
 bool SendWatchToEarnAdFinished(std::string_view placementId, const Value& rewardData, const Value& currencyBefore) {

@@ -17,9 +17,11 @@ constexpr std::string_view TablesInLog[] = {"general",        "economy", "player
                                             "gameplay match", "deck",    "Adjust", "Rozi"};
 
 bool SendToTable(TableName table, EventTag tag, const Value& data, const std::function<Value()>& header = {}) {
-  return Attempt(
-      Logger::LogLevel::Exception, fmt::format("Failed to send {} analytics event.", TablesInLog[static_cast<int>(table)]),
-      [&] { return AnalyticsDispatcher::SendEvent(tag, CreateAnalyticsData(table, tag, header ? header() : Value(), data)); });
+  return Attempt(Logger::LogLevel::Exception,
+                 fmt::format("Failed to send {} analytics event.", TablesInLog[static_cast<int>(table)]), [&] {
+                   return AnalyticsDispatcher::SendEvent(
+                       tag, CreateAnalyticsData(table, tag, header ? header() : Value(), data));
+                 });
 }
 
 Value ScoreOfFirstTeam(const MatchController& match, bool withPlayer) {

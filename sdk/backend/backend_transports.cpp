@@ -101,12 +101,18 @@ Task<BackendTransport::CallOutcome> BackendPlayFabClient::Call(const CloudScript
 
 std::string BackendPlayFabClient::LogText(Moment moment, const CloudScriptRequest& request) const {
   switch (moment) {
-    case Moment::Sending: return fmt::format("Executing cloud script [{}]", request.ToString());
-    case Moment::Renewed: return " CheckAuth :  functionName " + request.functionName;
-    case Moment::ProfileMissing: return request.ToString();
-    case Moment::Refused: return "Cloudscript request failed: " + request.ToString();
-    case Moment::Failed: return "Error while executing cloudscript " + request.ToString();
-    case Moment::Offline: break;
+    case Moment::Sending:
+      return fmt::format("Executing cloud script [{}]", request.ToString());
+    case Moment::Renewed:
+      return " CheckAuth :  functionName " + request.functionName;
+    case Moment::ProfileMissing:
+      return request.ToString();
+    case Moment::Refused:
+      return "Cloudscript request failed: " + request.ToString();
+    case Moment::Failed:
+      return "Error while executing cloudscript " + request.ToString();
+    case Moment::Offline:
+      break;
   }
   return {};
 }
@@ -142,14 +148,19 @@ std::string BackendPlayFabFunction::LogText(Moment moment, const CloudScriptRequ
   std::string parameters = base::WriteJson(request.LoggedParameter());
   std::string whole = fmt::format("transactionName: {}  parameters {}", transaction, parameters);
   switch (moment) {
-    case Moment::Offline: return fmt::format("Azure function request offline mode: functionName: {} {}", name, whole);
+    case Moment::Offline:
+      return fmt::format("Azure function request offline mode: functionName: {} {}", name, whole);
     case Moment::Sending:
       return fmt::format("Executing azure function[{}] transactionName: {}  functionParameter: \n {}", name,
                          transaction, base::WriteJson(parameters));
-    case Moment::ProfileMissing: return name;
-    case Moment::Refused: return fmt::format("Azure function request failed: functionName: {} {}", name, whole);
-    case Moment::Failed: return fmt::format("Error while executing azure function [{}] {}", name, whole);
-    case Moment::Renewed: break;
+    case Moment::ProfileMissing:
+      return name;
+    case Moment::Refused:
+      return fmt::format("Azure function request failed: functionName: {} {}", name, whole);
+    case Moment::Failed:
+      return fmt::format("Error while executing azure function [{}] {}", name, whole);
+    case Moment::Renewed:
+      break;
   }
   return {};
 }

@@ -47,7 +47,8 @@ Task<RequestResult<>> DownloadJson(HttpRequests& http, std::string url, Value (*
 
 Task<RequestResult<>> BackendClient::GetNews(std::string languageCode) {
   if (OfflineMode()) return SkipDownload("GetNews", Value::List());
-  std::string url = fmt::format("{}/news/{}/titlenews.json", m_core.Config().richTextStorage, PathSegment(languageCode));
+  std::string url =
+      fmt::format("{}/news/{}/titlenews.json", m_core.Config().richTextStorage, PathSegment(languageCode));
   return DownloadJson(Http(), url, base::DeserializeList, "GetNews", "GetNews request Failed code:");
 }
 

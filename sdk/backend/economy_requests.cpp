@@ -68,14 +68,16 @@ Task<std::optional<ItemCollectionResult>> BackendClient::ClaimItem(std::string c
                                                                    Value parameters) {
   if (parameters.Find("claimEvent")) Logger::LogWarning("given parameters include claimEvent. value will be overriden");
   parameters.Set("claimEvent", claimEvent);
-  return DataOf(Fetch<ItemCollectionResult>(
-      *this, CloudScript,
-      {.transaction = transaction,
-       .functionName = "ClaimItem",
-       .functionparameter = parameters,
-       .profileObtainer = GetProfileFromResult,
-       .resultToObject = ProfileObtainerUseResult},
-      [](const Value& envelope) { return ItemCollectionResult::FromClaimItemResponse(CodeAsSent(envelope), envelope); }));
+  return DataOf(Fetch<ItemCollectionResult>(*this, CloudScript,
+                                            {.transaction = transaction,
+                                             .functionName = "ClaimItem",
+                                             .functionparameter = parameters,
+                                             .profileObtainer = GetProfileFromResult,
+                                             .resultToObject = ProfileObtainerUseResult},
+                                            [](const Value& envelope) {
+                                              return ItemCollectionResult::FromClaimItemResponse(CodeAsSent(envelope),
+                                                                                                 envelope);
+                                            }));
 }
 
 Task<std::optional<ItemCollectionResult>> BackendClient::ClaimItemId(std::string claimEvent, std::string itemId,

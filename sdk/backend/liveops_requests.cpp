@@ -48,11 +48,11 @@ Task<RequestResult<>> BackendClient::ConnectAccountAchievement(std::string accou
 // The backend wants the day as a text here, and as a number in the next one.
 Task<RequestResult<ItemCollection>> BackendClient::ClaimDailyChallenges(std::string challengeId, std::int64_t dayKey,
                                                                         Transaction transaction) {
-  return FetchRewards(
-      *this, {.transaction = transaction,
-              .functionName = "DailyChallengesClaimReward",
-              .functionparameter = Value::Map({{"challengeId", challengeId}, {"challengeDate", std::to_string(dayKey)}}),
-              .updatePlayerProfile = false});
+  return FetchRewards(*this, {.transaction = transaction,
+                              .functionName = "DailyChallengesClaimReward",
+                              .functionparameter =
+                                  Value::Map({{"challengeId", challengeId}, {"challengeDate", std::to_string(dayKey)}}),
+                              .updatePlayerProfile = false});
 }
 
 Task<CloudScriptResult> BackendClient::DailyChallengesMarkAsCompleted(std::string challengeId, std::int64_t dayKey,

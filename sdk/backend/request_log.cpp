@@ -18,7 +18,8 @@ namespace Kalvon::SDK {
 namespace {
 
 void LogBackendRequestToFile(Core& core, std::string_view functionName, std::string_view logContent) {
-  std::string name = fmt::format("LOG_HTTP_{}{}.txt", base::Replace(functionName, "/", "_"), FileNameStamp(StampZone::Utc));
+  std::string name =
+      fmt::format("LOG_HTTP_{}{}.txt", base::Replace(functionName, "/", "_"), FileNameStamp(StampZone::Utc));
   if (!base::WriteFile(core.ProfileFolder() / "logBackend" / name, logContent)) {
     base::Logger::LogWarning("Error logging backend request to file: {}", functionName);
   }

@@ -53,8 +53,7 @@ const WatchToEarnGameData::SegmentRule* WatchToEarnGameData::CalculateBestReward
   const SegmentRule* best = nullptr;
   if (!IsPlacementIdEnabled(placementId)) return best;
   for (const SegmentRule& rule : m_rules) {
-    bool qualifies = userSegments.contains(rule.segment) &&
-                     std::ranges::find(m_rewards, rule.rewardId, &Reward::rewardId) != m_rewards.end();
+    bool qualifies = userSegments.contains(rule.segment) && ContainsRewardId(rule.rewardId);
     if (qualifies && (!best || rule.segmentWeight > best->segmentWeight)) best = &rule;
   }
   return best;
@@ -79,6 +78,14 @@ ItemCollection WatchToEarnGameData::FindRewards(std::string_view placementId, st
     if (reward.placementId == placementId && reward.rewardId == rewardId) items.AddItem(reward.item);
   }
   return items;
+}
+
+bool WatchToEarnGameData::ContainsRewardId(std::string_view rewardId) const {
+  return std::ranges::count(m_rewards, rewardId, &Reward::rewardId) > 0;
+}
+
+bool WatchToEarnGameData::ContainsSegment(std::string_view segment) const {
+  return std::ranges::count(m_rules, segment, &SegmentRule::segment) > 0;
 }
 
 }  // namespace Kalvon::SDK

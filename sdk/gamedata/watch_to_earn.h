@@ -30,6 +30,8 @@ class WatchToEarnGameData {
   std::int32_t GetCooldownTimeInMinutes(std::string_view placementId, const Segments& userSegments) const;
   std::int32_t GetMaxAds(std::string_view placementId, const Segments& userSegments) const;
   ItemCollection FindRewards(std::string_view placementId, std::string_view rewardId) const;
+  bool ContainsRewardId(std::string_view rewardId) const;
+  bool ContainsSegment(std::string_view segment) const;
 
  private:
   struct Placement {

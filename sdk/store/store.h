@@ -5,11 +5,13 @@
 #include <optional>
 #include <vector>
 
+#include "platform/base/event.h"
 #include "platform/base/task.h"
 
 namespace services {
 struct CatalogItem;
-}
+struct StoreItem;
+}  // namespace services
 
 namespace Kalvon::SDK {
 
@@ -31,7 +33,7 @@ class Store : public base::Lifetime {
   void Initialize();
 
   // Which stores are open, for how long, and when the player first saw them; the event that tells of changes.
-  StoreGameData& Availability() const;
+  StoreGameData& Availability() const { return *m_availability; }
   void CheckCurrentStores();  // every tick
 
   // The open stores with their items; none in offline mode. Callers that come during a refresh share it.
@@ -42,7 +44,7 @@ class Store : public base::Lifetime {
   Task<> GetItemsStoreAsync(std::shared_ptr<CoreStore> store);  // adds what it lacks
 
   Task<> GetCatalogItem();  // loads the catalog, unless it is there
-  const std::vector<services::CatalogItem>& CatalogItems() const;
+  const std::vector<services::CatalogItem>& CatalogItems() const { return m_catalogItems; }
 
   Core& GetCore() const { return m_core; }
 
@@ -52,16 +54,17 @@ class Store : public base::Lifetime {
   Task<Stores> UpdateActiveCoreStores();
   Task<> InitializeStoresAndCatalog();
   Task<> Refill(std::string storeId);
-  Task<bool> AddItems(std::string storeId, Stores stores, bool replace);
+  void AddItem(CoreStore& store, const services::StoreItem& offer);
 
   Core& m_core;
   std::vector<StoreDefinition> m_definitions;
   std::unique_ptr<Visitor> m_visitor;
   std::unique_ptr<StoreGameData> m_availability;
-  std::unique_ptr<std::vector<services::CatalogItem>> m_catalogItems;
+  std::vector<services::CatalogItem> m_catalogItems;  // empty until it is loaded
   Stores m_allCoreStores;
   Stores m_coreStores;
   std::optional<Task<Stores>> m_getStoresTask;
+  base::Subscription m_segments;
 };
 
 }  // namespace Kalvon::SDK
