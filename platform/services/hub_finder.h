@@ -1,0 +1,29 @@
+#pragma once
+// Gives this program its links: to the hub of another program, or to one that it starts itself when there is none.
+
+#include "platform/base/event.h"
+#include "platform/services/link.h"
+
+namespace services {
+
+class HubFinder {
+ public:
+  explicit HubFinder(ServiceOptions options);
+
+  // An ended link when no hub can be run or reached. After such a failure the next search is made half a second later.
+  Link Connect();
+  Hub* HostedHub() const { return m_hub.get(); }
+
+  void Close();  // for good
+  base::Event<> closing;
+
+ private:
+  base::Descriptor Search();
+
+  ServiceOptions m_options;
+  std::shared_ptr<Hub> m_hub;
+  std::int64_t m_nextSearch = 0;
+  bool m_closed = false;
+};
+
+}  // namespace services

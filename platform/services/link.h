@@ -1,0 +1,46 @@
+#pragma once
+// Frames over a stream socket. Nothing here ever waits. A link ends with its peer or with a malformed frame; what
+// arrived before can still be taken.
+
+#include <deque>
+
+#include "platform/base/descriptor.h"
+#include "platform/services/wire.h"
+
+namespace services {
+
+class Link {
+ public:
+  Link() = default;  // one that has ended
+  explicit Link(base::Descriptor socket, int latencyMs = 0) : m_socket(std::move(socket)), m_latencyMs(latencyMs) {}
+
+  bool Send(const Frame& frame);  // false: it is beyond the limits of a frame, and the link goes on without it
+  void Flush();                   // writes as much as the socket takes
+  void Receive();                 // reads what is there
+  std::optional<Frame> Take();
+
+  void Close();  // at once: what has not been taken or written is dropped
+  bool Ended() const { return !m_socket && m_received.empty(); }
+
+  int Socket() const { return m_socket.Number(); }
+  bool WantsToWrite() const { return !m_unsent.empty(); }
+
+ private:
+  template <class T>
+  struct Delayed {
+    std::int64_t due;
+    T content;
+  };
+
+  void DecodeInput();
+
+  base::Descriptor m_socket;
+  int m_latencyMs = 0;  // each way; for tests
+  std::deque<Delayed<std::string>> m_unsent;
+  std::size_t m_unsentBytes = 0;
+  std::size_t m_writtenOfFirst = 0;
+  std::string m_input;  // the beginning of a frame
+  std::deque<Delayed<Frame>> m_received;
+};
+
+}  // namespace services
