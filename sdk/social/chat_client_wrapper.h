@@ -20,11 +20,12 @@ class ChatClientWrapper : public base::Lifetime {
   ChatClientWrapper(Core& core, std::string appId);
   ~ChatClientWrapper();
 
-  base::Task<ChatCallResult> Initialize();  // callers share a connection that is being made
+  base::Task<ChatCallResult> Initialize();  // shares a connection that is being made, waits for one that closes
   base::Task<ChatCallResult> Close();
 
   // The handler gets the player's own messages too. In the clan's channel already, the earlier handler stays.
   base::Task<ChatCallResult> JoinClanChat(ChatMessageHandler onMessageReceived);
+  void ForgetChannel();  // the service puts out of the channel who leaves the clan, also if he comes back
 
   base::Task<ChatCallResult> SendSimpleTextMessage(std::string message);
   base::Task<ChatCallResult> SendEmojiMessage(std::int32_t emojiIndex);
@@ -40,12 +41,14 @@ class ChatClientWrapper : public base::Lifetime {
 
  private:
   base::Task<ChatCallResult> Connect();
+  base::Task<ChatCallResult> Disconnect();
   std::optional<ChatCallResult> RefusalToSend() const;
   base::Task<ChatCallResult> SendData(ChatMessageType type, std::string data);
 
   Core& m_core;
   std::unique_ptr<ChatServiceClient> m_client;
   std::optional<base::Task<ChatCallResult>> m_connecting;
+  std::optional<base::Task<ChatCallResult>> m_closing;
 };
 
 }  // namespace Kalvon::SDK

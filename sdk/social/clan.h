@@ -32,6 +32,7 @@ using ClanList = std::vector<std::shared_ptr<Clan>>;
 class Clan : public std::enable_shared_from_this<Clan> {
  public:
   using Members = std::vector<ClanMember>;
+  static constexpr std::string_view NoResults = "Search did not yield results";
 
   Clan() = default;
   Clan(std::string name, std::string id);
@@ -116,6 +117,24 @@ class Clan : public std::enable_shared_from_this<Clan> {
   base::Task<RequestDonationResponse> RequestCard(std::string cardId);
   base::Task<DonationRequestResponse> DonateCard(std::string donationRequestId, std::int32_t amount);
 
+  // What is left of earlier versions: none of it sends anything, and all but the first log what to use instead.
+  base::Task<> RequestClansByName(std::string name, bool fullList);
+  void Create(const Clan& clan);
+  base::Task<bool> CreateAsync(const Clan& clan);
+  void Delete(std::string_view clanId);
+  base::Task<std::shared_ptr<Clan>> GetUserClanAsync(std::string playfabIdProfileUser = {});
+  base::Task<bool> IsMemberAsync(std::string playfabId);
+  void JoinMembers(const Clan& clan) { JoinMembers(clan.Id()); }
+  void JoinMembers(std::string_view clanId);
+  base::Task<> JoinMembersAsync(std::string playFabId, const Clan* clan = nullptr);
+  void KickPlayer(std::string_view clanId, std::string_view playerToKickoutId);
+  void KickPlayer(std::string_view playerToKickoutId);
+  bool ListMembers();
+  base::Task<> ListMembersAsync(std::string playfabId);
+  void QuitMember();
+  base::Task<> RemoveMembersAsync(std::string playFabId);
+  void RequestClan();
+
   base::Event<ResponseCode, bool, const std::string&> OnCreated;  // code, success, the backend's message
   base::Event<ResponseCode, bool, const std::string&> OnUpdated;
   base::Event<const ClanList&, const std::string&> UpdatedRequestClansListEvent;
@@ -123,9 +142,10 @@ class Clan : public std::enable_shared_from_this<Clan> {
   base::Event<const std::string&, const DonationRequest&> OnDonationRequestUpdated;
 
  private:
-  void Refuse(std::string message);
-  base::Task<ClanList> GetClans(std::vector<std::string> clanIds, Transaction transaction);
-  void ShowInMembersProfiles() const;
+  void SetOutcome(bool ok, std::string message = {});
+  bool MayJoin();
+  base::Task<ClanList> GetClans(std::string name, std::optional<std::vector<std::string>> ids, Transaction transaction);
+  void ShareMembersOf(const Clan& clan);
 
   std::string m_id;
   std::string m_name;

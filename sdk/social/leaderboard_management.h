@@ -3,6 +3,7 @@
 
 #include <optional>
 
+#include "platform/services/common.h"
 #include "sdk/social/leaderboard_data.h"
 
 namespace Kalvon::SDK {
@@ -25,6 +26,9 @@ class LeaderboardManagement : public base::Lifetime {
   base::Task<LeaderboardPage> LoadClanAsync(LeaderboardPage page);
 
  private:
+  using Entries = std::vector<services::LeaderboardEntry>;
+  base::Task<std::optional<LeaderboardPage>> ReadPage(std::string statisticName, services::Answer<Entries> query);
+
   Core& m_core;
 };
 
