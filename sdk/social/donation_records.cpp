@@ -50,7 +50,7 @@ bool DonationRequest::CanCurrentUserDonate() const {
   const CardStatus* owned = cards.GetCardStatus(cardName);
   if (!owned || owned->repetitions <= 0 || WasMadeByOwnUser() || IsComplete()) return false;
   const CardTemplate* card = cards.GetCurrentlyOwnedCardTemplate(cardName);
-  return card && OwnDonationsCount() < card->Rarity().maxUserDonate;
+  return card && OwnDonationsCount() < card->Data().rarity->maxUserDonate;
 }
 
 RequestDonationResponse::RequestDonationResponse(bool succeeded, std::string_view response) : success(succeeded) {

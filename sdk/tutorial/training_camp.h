@@ -44,7 +44,7 @@ class TrainingCampController {
   std::vector<LessonEntry> FindLessonEntriesOf(std::string_view lessonId) const;
   LessonSetEntry FindLessonsSetOf(std::string_view lessonId) const;
 
-  // Lessons and their pages come last first here; the lesson files are written for that.
+  // Lessons and their pages come last first here, as the screen expects.
   std::vector<LessonSetEntry> FindRootLessonsSet() const;
   std::vector<LessonSetEntry> FindChildLessonSetsOf(std::string_view lessonId) const;
 

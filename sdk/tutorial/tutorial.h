@@ -9,6 +9,7 @@
 
 #include "platform/base/event.h"
 #include "platform/base/value.h"
+#include "sdk/analytics/event_tags.h"
 
 namespace Kalvon::SDK {
 
@@ -54,6 +55,7 @@ class Tutorial {
 
  private:
   void LeaveStep();
+  void Report(EventTag event) const;
 
   TutorialManager& m_manager;
   std::string m_tutorialId;

@@ -83,9 +83,11 @@ class TutorialManager : public base::Lifetime {
     std::weak_ptr<const void> life;
   };
 
-  void StoreHandler(std::type_index type, HandlerEntry entry, bool overwrite);
-  void* HandlerOf(std::type_index type, bool expected) const;
+  void StoreHandler(const std::type_info& type, HandlerEntry entry, bool overwrite);
+  void* HandlerOf(const std::type_info& type, bool expected) const;
+  void AddTutorial(const base::Value& row);
   void Resume(const std::string& id);
+  bool TutorialsAreSkipped() const;
   void OnTutorialCompleted(Tutorial& tutorial);
 
   Core& m_core;

@@ -60,11 +60,13 @@ class TutorialStep : public base::Lifetime {
   void Enter();
   void Poll();
   void Leave();
+  void Guarded(void (TutorialStep::*operation)());
 
   TutorialManager* m_manager = nullptr;
   std::string m_tag;
   bool m_completed = false;
   bool m_missedHandler = false;
+  bool m_failed = false;
 };
 
 }  // namespace Kalvon::SDK
