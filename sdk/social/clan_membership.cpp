@@ -18,7 +18,7 @@ bool BringsClan(const RequestResult<>& result) { return result.success && result
 
 // Leaving is reported in the same words: analytics has no others.
 void ReportLeagueJoin(const std::string& clanId) {
-  Analytics::SendPlayerEvent(EventTag::League_join,
+  Analytics::SendPlayerEvent(Analytics::EventTag::League_join,
                              Value::Map({{"league_id", clanId}, {"leaguejoin_step", "accepted"}}));
 }
 

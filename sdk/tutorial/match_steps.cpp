@@ -38,7 +38,7 @@ void WaitPlayCard::Update() {
 }
 
 std::string WaitPlayCard::AwaitedCard(const MatchController& match) const {
-  std::optional<std::int32_t> index = base::ParseInt(m_address);
+  std::optional<std::int32_t> index = base::IntOf(m_address);
   if (!index) return m_address;
 
   const MatchTeamMember* player = match.GetTeamMember(GetCore().User()->UserID());

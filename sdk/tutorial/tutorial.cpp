@@ -55,7 +55,7 @@ void Tutorial::Update() {
 
   do {
     if (CurrentTutorialInstruction()->Completed()) {
-      Report(EventTag::Ftue_step_completed);
+      Report(Analytics::EventTag::Ftue_step_completed);
       NextStep();
     } else {
       CurrentTutorialInstruction()->Poll();
@@ -68,10 +68,10 @@ void Tutorial::NextStep() {
   LeaveStep();
   TutorialStep& step = *m_tutorialSequence[++m_currentIndex];
   if (AtFirstStep()) {
-    Analytics::SendTutorialEvent(EventTag::Ftue_startFirstTime, "0", step.Tag(), m_tutorialId, m_tutorialVersion);
+    Analytics::SendTutorialEvent(Analytics::EventTag::Ftue_startFirstTime, "0", step.Tag(), m_tutorialId, m_tutorialVersion);
   }
   if (auto* checkpoint = dynamic_cast<Checkpoint*>(&step)) m_currentCheckpoint = checkpoint->CheckPointId();
-  Report(EventTag::Ftue_start);
+  Report(Analytics::EventTag::Ftue_start);
   Logger::Log("NextTutorialStep: Index: [{}] ; Step: [{}]", m_currentIndex, FullNameOf(typeid(step)));
   step.Enter();
 }
@@ -86,7 +86,7 @@ void Tutorial::CompleteTutorial() {
   m_completed = true;
   m_pendingExecution = false;
   TutorialCompletedEvent.Raise(*this);
-  Report(EventTag::Ftue_complete);
+  Report(Analytics::EventTag::Ftue_complete);
 }
 
 void Tutorial::SkipTutorialForced() {
@@ -97,7 +97,7 @@ void Tutorial::SkipTutorialForced() {
   }
 }
 
-void Tutorial::Report(EventTag event) const {
+void Tutorial::Report(Analytics::EventTag event) const {
   const TutorialStep* step = CurrentTutorialInstruction();
   std::string name = std::to_string(m_currentIndex);
   Analytics::SendTutorialEvent(event, name, step && !step->Tag().empty() ? step->Tag() : name, m_tutorialId,

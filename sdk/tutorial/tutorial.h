@@ -55,7 +55,7 @@ class Tutorial {
 
  private:
   void LeaveStep();
-  void Report(EventTag event) const;
+  void Report(Analytics::EventTag event) const;
 
   TutorialManager& m_manager;
   std::string m_tutorialId;

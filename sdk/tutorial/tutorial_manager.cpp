@@ -119,7 +119,11 @@ void TutorialManager::OnTutorialCompleted(Tutorial& tutorial) {
                      m_currentTutorial ? m_currentTutorial->Id() : "");
     return;
   }
-  OnTutorialFinished.RaiseGuarded(tutorial.Id());  // whatever a listener does, the tutorial is over
+  try {
+    OnTutorialFinished.Raise(tutorial.Id());
+  } catch (const std::exception&) {  // whatever a listener does, the tutorial is over
+    Logger::LogException(std::current_exception(), "Exception in callback!");
+  }
   m_currentTutorial = nullptr;
   SaveTutorial();
 }
