@@ -62,7 +62,8 @@ base::Task<> RunJoinClan(CommandJoinClan& command, Arguments args) {
 
 base::Task<bool> CommandCreateClan::Execute(std::shared_ptr<Clan> clan, std::string language) {
   Logger::Log("creating {}", clan->Name());
-  if (SignedIn::Player().HasClan()) co_return RefuseClanCommand(OnCreateClanResult, "Player is already a member of a clan");
+  if (SignedIn::Player().HasClan())
+    co_return RefuseClanCommand(OnCreateClanResult, "Player is already a member of a clan");
   bool created = co_await clan->CreateAsync(std::move(language));
   OnCreateClanResult.Raise(created, clan->Message());
   co_return created;
@@ -123,7 +124,8 @@ CommandTable ClanCommands() {
        "<descriptionClan> <isPublic> <trophyJoinRequirement> <metadata>",
        4, 1, RunCreateClan},
       {"update.clan uclan", "Update clan",
-       "update.clan <language> <name> <description> <metadata> <isPublic> <trophyJoinRequirement>", 2, 4, RunUpdateClan},
+       "update.clan <language> <name> <description> <metadata> <isPublic> <trophyJoinRequirement>", 2, 4,
+       RunUpdateClan},
       {"deleteclan dclan", "Delete clan", "deleteclan or dclan", 0, 0,
        [](CommandDeleteClan& command) { return command.Execute(); }},
       {"joinclan", "Join clan", "joinclan <clanId>", 1, 0, RunJoinClan, AllowExternal::Yes},

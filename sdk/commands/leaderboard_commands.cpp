@@ -62,7 +62,9 @@ void CommandRequestLeaderboard::Execute(std::string_view gameName, std::int32_t 
   base::Detach(client.RequestLeaderboardAsync(startPosition));
 }
 
-void CommandRequestPlayerLeaderboardData::Execute() { base::Detach(GetCore().LeaderboardClient()->RequestPlayerScore()); }
+void CommandRequestPlayerLeaderboardData::Execute() {
+  base::Detach(GetCore().LeaderboardClient()->RequestPlayerScore());
+}
 
 void CommandRequestPlayerLeaderboardData::Execute(std::string leaderboardName, std::int32_t requestQuantity) {
   base::Detach(GetCore().LeaderboardClient()->RequestPlayerScore(std::move(leaderboardName), requestQuantity));

@@ -72,7 +72,8 @@ Task<bool> Clan::Update(std::shared_ptr<Clan> clan, std::string language) {
   }
 
   bool isAdmin = SignedIn::OwnClan()->IsAdmin();
-  auto result = co_await SignedIn::Backend().UpdateClan(*clan, std::move(language), isAdmin, Transaction("Clan.Update"));
+  auto result =
+      co_await SignedIn::Backend().UpdateClan(*clan, std::move(language), isAdmin, Transaction("Clan.Update"));
   if (!result.success) {
     m_message = "Clan could not be updated";
     Logger::LogError("{}", m_message);

@@ -13,8 +13,9 @@ constexpr std::int32_t LargestPage = 100;
 
 const StatDefinition* StatisticNamed(const Core& core, std::string_view gameName) {
   const std::vector<StatDefinition>& statistics = core.GameData()->statsData.statsData;
-  auto found = std::ranges::find_if(
-      statistics, [&](const StatDefinition& statistic) { return base::EqualsIgnoringCase(statistic.gameName, gameName); });
+  auto found = std::ranges::find_if(statistics, [&](const StatDefinition& statistic) {
+    return base::EqualsIgnoringCase(statistic.gameName, gameName);
+  });
   if (found != statistics.end()) return &*found;
   Logger::Log("stat gameName: {} doesn't exists", gameName);
   return nullptr;

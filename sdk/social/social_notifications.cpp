@@ -26,7 +26,8 @@ ClanNotification::ClanNotification(const Value& entry, TypeNotification typeNoti
   if (groupId != SignedIn::ClanId()) return;
 
   // A reload that finds no clan leaves the record as it is, so every end of the membership must ask for the reset.
-  bool playerIsOut = (kind == GROUP_PLAYER_LEFT || kind == GROUP_PLAYER_KICKED_OUT) && playfabId == SignedIn::PlayerId();
+  bool playerIsOut =
+      (kind == GROUP_PLAYER_LEFT || kind == GROUP_PLAYER_KICKED_OUT) && playfabId == SignedIn::PlayerId();
   resetClan = playerIsOut || kind == GROUP_DELETED || kind == KICKED_FROM_CLAN;
   reloadClan = kind <= GROUP_UPDATED;
   showMessagePopup = kind >= GROUP_PLAYER_KICKED_OUT;

@@ -30,11 +30,11 @@ void WaitPlayCard::Update() {
   MatchController* match = GetCore().MatchController();
   if (m_listening || !match) return;
   m_listening = true;
-  match->OnCardPlayedEvent.Add(*this, [this, awaited = AwaitedCard(*match)](MatchTeamMember& member,
-                                                                           const CardTemplate& card) {
-    if (member.UserId() != GetCore().User()->UserID()) return;
-    if (base::IsBlank(awaited) || base::EqualsIgnoringCase(awaited, card.CardName())) Complete();
-  });
+  match->OnCardPlayedEvent.Add(
+      *this, [this, awaited = AwaitedCard(*match)](MatchTeamMember& member, const CardTemplate& card) {
+        if (member.UserId() != GetCore().User()->UserID()) return;
+        if (base::IsBlank(awaited) || base::EqualsIgnoringCase(awaited, card.CardName())) Complete();
+      });
 }
 
 std::string WaitPlayCard::AwaitedCard(const MatchController& match) const {

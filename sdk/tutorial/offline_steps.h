@@ -1,7 +1,7 @@
 #pragma once
 // The offline section of the first run. A new player's profile already holds what the tutorial is going to present: a
-// chest, an upgrade, trophies. The script names each in a tip; when the section begins, the tips are undone in the local
-// profile, so that the player can earn them before the server's profile comes back.
+// chest, an upgrade, trophies. The script names each in a tip; when the section begins, the tips are undone in the
+// local profile, so that the player can earn them before the server's profile comes back.
 
 #include "sdk/tutorial/tutorial_step.h"
 

@@ -37,7 +37,9 @@ LessonEntry::LessonEntry(const Value& record) {
   Read(record, "parent", parent, EOnNotFound::LogError);
 }
 
-LessonEntry LessonEntry::CreateNewsEntry(std::string_view json) { return LessonEntry(base::DeserializeDictionary(json)); }
+LessonEntry LessonEntry::CreateNewsEntry(std::string_view json) {
+  return LessonEntry(base::DeserializeDictionary(json));
+}
 
 std::string LessonEntry::ToHumanReadableString() const { return fmt::format("{}\n{}\n{}", id, title, body); }
 

@@ -68,7 +68,8 @@ void Tutorial::NextStep() {
   LeaveStep();
   TutorialStep& step = *m_tutorialSequence[++m_currentIndex];
   if (AtFirstStep()) {
-    Analytics::SendTutorialEvent(Analytics::EventTag::Ftue_startFirstTime, "0", step.Tag(), m_tutorialId, m_tutorialVersion);
+    Analytics::SendTutorialEvent(Analytics::EventTag::Ftue_startFirstTime, "0", step.Tag(), m_tutorialId,
+                                 m_tutorialVersion);
   }
   if (auto* checkpoint = dynamic_cast<Checkpoint*>(&step)) m_currentCheckpoint = checkpoint->CheckPointId();
   Report(Analytics::EventTag::Ftue_start);

@@ -9,7 +9,7 @@ namespace Kalvon::SDK {
 namespace Analytics {
 enum class Social;
 }
-class DivisionRewardsNotification;
+struct DivisionRewardsNotification;
 struct ChestUnlockResult;
 struct DivisionGroupRank;
 struct ExperimentData;
