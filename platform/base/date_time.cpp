@@ -3,6 +3,7 @@
 #include <fmt/chrono.h>
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <charconv>
 #include <chrono>
 #include <ctime>
@@ -142,6 +143,8 @@ class DateReader {
 }  // namespace
 
 DateTime DateTime::Now() { return {UtcNow()}; }
+DateTime DateTime::Clamped(std::int64_t unixTime) { return {std::clamp(unixTime, Earliest, Latest)}; }
+
 std::int64_t DateTime::Day() const { return FloorDivide(milliseconds, DayMs); }
 
 void SetServerTime(std::function<DateTime()> source) { ServerTime() = std::move(source); }
@@ -163,6 +166,8 @@ std::int64_t CalculateRemainingTime(DateTime dateTime, bool serverTime, bool def
 std::int64_t CalculateRemainingTime(std::int64_t time, bool serverTime, bool defaultTimeZone) {
   return std::max<std::int64_t>(0, time - ToUnixTimestampSeconds(Now(serverTime, defaultTimeZone)) * SecondMs);
 }
+
+DateTime ToLocalTime(DateTime date) { return date.isUtc ? DateTime{UtcToLocal(date.milliseconds), false} : date; }
 
 std::int64_t ToUnixTimestampMiliSeconds(DateTime date) {
   return date.isUtc ? date.milliseconds : LocalToUtc(date.milliseconds);
@@ -208,6 +213,14 @@ std::string ShortDateText(DateTime date) {
 std::string LongTimeText(DateTime date) {
   std::tm calendar = CalendarOf(date);
   return fmt::format("{}:{:%M:%S} {}", (calendar.tm_hour + 11) % 12 + 1, calendar, calendar.tm_hour < 12 ? "AM" : "PM");
+}
+
+std::string GeneralDateText(DateTime date) { return ShortDateText(date) + " " + LongTimeText(date); }
+
+std::string DurationText(std::int64_t milliseconds) {
+  const std::int64_t days = std::abs(milliseconds / DayMs), rest = std::abs(milliseconds % DayMs);
+  return fmt::format("{}{}{}{}", milliseconds < 0 ? "-" : "", days > 0 ? fmt::format("{}.", days) : "",
+                     ToTimeText(rest), rest % SecondMs > 0 ? fmt::format(".{:03}0000", rest % SecondMs) : "");
 }
 
 std::optional<DateTime> ToDatimeOrNull(std::string_view value, bool isUTC) {

@@ -16,9 +16,11 @@ struct DateTime {
   bool isUtc = true;
 
   static constexpr std::int64_t Earliest = -62'135'596'800'000;  // 0001-01-01, also for "never"
+  static constexpr std::int64_t Latest = 253'402'300'799'999;    // the end of 9999
 
-  static DateTime Now();     // the device's UTC clock
-  std::int64_t Day() const;  // days since 1970-01-01: the same for one calendar date
+  static DateTime Now();                           // the device's UTC clock
+  static DateTime Clamped(std::int64_t unixTime);  // for a number from outside: sums with it cannot overflow
+  std::int64_t Day() const;                        // days since 1970-01-01: the same for one calendar date
   DateTime operator+(std::int64_t span) const { return {milliseconds + span, isUtc}; }
   std::int64_t operator-(const DateTime& other) const { return milliseconds - other.milliseconds; }
 
@@ -43,6 +45,7 @@ DateTime ChangeTimeZone(
 std::int64_t CalculateRemainingTime(DateTime dateTime, bool serverTime, bool defaultTimeZone);
 std::int64_t CalculateRemainingTime(std::int64_t time, bool serverTime, bool defaultTimeZone);
 
+DateTime ToLocalTime(DateTime date);  // as the device's clock reads it
 std::int64_t ToUnixTimestampMiliSeconds(DateTime date);
 std::int64_t ToUnixTimestampSeconds(DateTime date);                  // rounded down
 DateTime FromUnixTimestampMilliseconds(std::int64_t unixTimeStamp);  // the UTC reading, not marked as UTC
@@ -55,6 +58,9 @@ std::string ToIsoText(DateTime date);                 // "2023-10-01T12:00:00.00
 std::string LongDateText(DateTime date);              // "Sunday, October 1, 2023"
 std::string ShortDateText(DateTime date);             // "10/1/2023"
 std::string LongTimeText(DateTime date);              // "1:05:09 PM"
+std::string GeneralDateText(DateTime date);           // "10/1/2023 1:05:09 PM"
+std::string DurationText(
+    std::int64_t milliseconds);  // "-2.01:02:03.0040000"; days and fraction only when there are any
 
 // Read "2023-10-01", "2023-10-01T12:00:00.5Z", "10/1/2023 1:05 PM" and their mixtures, with an offset such as +02:00 or
 // without one: then it is the device's local time.

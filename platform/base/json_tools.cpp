@@ -132,10 +132,15 @@ bool TryGetLong(const Value& map, std::string_view key, std::int64_t& value, EOn
   return TryGetWhole(map, key, value, policy, otherwise);
 }
 
+std::optional<float> ToFloat(const Value& value) {
+  const std::optional<float> number = value.As<float>();
+  return number ? number : NumberIn<float>(TextOf(value));
+}
+
 bool TryGetFloat(const Value& map, std::string_view key, float& value, EOnNotFound policy, float otherwise) {
   const Value* found = detail::FindMember(map, key);
-  std::optional<float> number = found ? found->As<float>() : std::nullopt;
-  if (found && !number && policy == EOnNotFound::ThrowException) number = NumberIn<float>(TextOf(*found));
+  std::optional<float> number;
+  if (found) number = policy == EOnNotFound::ThrowException ? ToFloat(*found) : found->As<float>();
   value = number.value_or(otherwise);
   return number || detail::NotFound(policy, key, found);
 }

@@ -1,6 +1,7 @@
 #include "sdk/liveops/device/default_serializer.h"
 
 #include <stdexcept>
+#include <utility>
 
 #include "platform/base/date_time.h"
 #include "platform/base/file.h"

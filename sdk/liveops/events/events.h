@@ -31,7 +31,7 @@ class Events : public base::Lifetime {
 
   // The records last until the next profile arrives. Null: he has not entered the event.
   const EventProgress* GetEventProgress(std::string_view eventId) const;
-  const std::vector<EventProgress>& GetAllEventsProgress() const;
+  std::vector<const EventProgress*> GetAllEventsProgress() const;
   static bool IsEventCompletedAndClaimed(const EventProgress* progress);
   std::int32_t GetEventStatisticProgress(std::string_view eventId, std::string_view statistic) const;  // "wins.total"
 

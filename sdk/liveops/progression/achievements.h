@@ -40,8 +40,8 @@ class Achievements : public base::Lifetime {
   void Initialize();                   // once the game data is there
   void Load(const Value& claimedIds);  // "achievements" of every profile document; what was claimed stays so
 
-  const std::vector<AchievementProgress>& GetAchievementsProgress() const { return m_progress.List(); }
-  const AchievementProgress* GetAchievementProgress(std::string_view id) const { return m_progress.TryGetValue(id); }
+  std::vector<AchievementProgress> GetAchievementsProgress() const { return {m_progress.begin(), m_progress.end()}; }
+  const AchievementProgress* GetAchievementProgress(std::string_view id) const { return m_progress.Find(id); }
   bool IsAchievementClaimed(std::string_view id) const { return m_claimedAchievements.contains(id); }
 
   base::Task<std::optional<ItemCollection>> Claim(std::string id);  // none: not granted
