@@ -40,6 +40,8 @@ class Chest {
 
   // A locked chest of the signed-in player's stadium that only this device knows. An unknown id is an exception.
   static std::shared_ptr<Chest> CreateTimedChest(const std::string& chestId);
+  // What offline mode shows in the place of a free chest. It has no definition and cannot be opened.
+  static std::shared_ptr<Chest> CreateOfflineFreeChest();
 
   const std::string& ItemId() const { return m_itemId; }  // of its definition in the game data
   const std::string& ItemInstanceId() const { return m_itemInstanceId; }
