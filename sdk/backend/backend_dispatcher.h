@@ -1,8 +1,6 @@
 #pragma once
 // The requests that change the player during play. The core holds one dispatcher: the backend's, or while the first
 // tutorial is played the simulator, which answers on this device by editing the profile.
-//
-// What a dispatcher has started runs to its end also when the core has replaced it.
 
 #include <optional>
 
@@ -74,7 +72,7 @@ class BackendClientDispatcher final : public IBackendDispatcher {
 };
 
 // Only alias and avatar also reach the backend; all else is forgotten with the next profile that it sends.
-class BackendSimulator final : public IBackendDispatcher {
+class BackendSimulator final : public IBackendDispatcher, public base::Lifetime {
  public:
   explicit BackendSimulator(Core& core) : m_core(core) {}
 

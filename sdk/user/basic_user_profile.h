@@ -8,7 +8,6 @@
 namespace Kalvon::SDK {
 
 class Clan;
-class DailyStatistics;
 struct PersistentData;
 struct StadiumDataObject;
 
@@ -53,7 +52,7 @@ class BasicUserProfile : public base::Lifetime {
 
   const Value& CustomData() const { return m_values.customData; }  // a map or none, like the next
   const Value& Statistics() const { return m_values.statistics; }  // flattened: "matches.won"
-  const SDK::DailyStatistics& DailyStatistics() const { return *m_dailyStatistics; }
+  const SDK::DailyStatistics& DailyStatistics() const { return m_values.dailyStatisticsData; }
 
   // The statistics that profiles show, in the game data's order; "0" for one that a player lacks.
   std::vector<StatComparison> CompareStats(const BasicUserProfile& other) const;
@@ -65,8 +64,8 @@ class BasicUserProfile : public base::Lifetime {
   base::Task<> ProcessBackendData_ClanAsync() { return GetClanAsync(); }
 
  protected:
-  explicit BasicUserProfile(Core& core);
-  ~BasicUserProfile();
+  explicit BasicUserProfile(Core& core) : m_core(core), m_cardCollection(core) {}
+  ~BasicUserProfile() = default;
 
   // Values and cards; with initializing also the decks and which of them is the current one.
   void Take(const std::shared_ptr<PersistentData>& document, bool initializing);
@@ -83,7 +82,6 @@ class BasicUserProfile : public base::Lifetime {
 
   SDK::CardCollection m_cardCollection;
   std::vector<Deck> m_decks;
-  std::unique_ptr<SDK::DailyStatistics> m_dailyStatistics;
   std::shared_ptr<SDK::Clan> m_clan;
 };
 

@@ -34,7 +34,7 @@ std::shared_ptr<C> ChestInSlot(const Value& slot) {
 }
 
 std::shared_ptr<Chest> FreeChestInSlot(const Value& slot) {
-  return RunningCore().Config().OfflineMode() ? Chest::CreateOfflineFreeChest() : ChestInSlot<Chest>(slot);
+  return RunningCore().Config().offlineMode ? Chest::CreateOfflineFreeChest() : ChestInSlot<Chest>(slot);
 }
 
 template <class C>

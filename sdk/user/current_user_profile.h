@@ -30,7 +30,8 @@ class CurrentUserProfile : public BasicUserProfile {
 
   // --- The account
 
-  const std::string& DeviceID() const { return m_deviceId; }
+  const std::string& DeviceID() const { return m_deviceId; }  // a secret: it alone signs in
+  std::string DeviceIDForLog() const { return m_deviceId.substr(0, 8); }
   const std::string& CurrentPlayFabUsername() const { return m_currentPlayFabUsername; }
   bool IsLoggedinUsingEmail() const;  // the account has a user name
   bool IsPlayfabIdLinkedToDevice() const { return m_isPlayFabIdLinkedToDevice; }
@@ -85,18 +86,17 @@ class CurrentUserProfile : public BasicUserProfile {
   bool CanUpdate() const { return m_pendingDataUpdate.has_value(); }
   base::Task<> UpdateTask();  // ends with the next notification
 
-  // Applies a snapshot now. False, with the failure in the log and nothing changed, when it cannot be read. Without
-  // initializing the decks stay as the model has them.
-  bool UpdateData(UserProfileState data, bool notifyUpdate, bool clearPendingData, bool initializing);
+  // Applies a snapshot now, in place of one that waits, and tells the listeners. False, with the failure in the log and
+  // nothing changed, when it cannot be read.
+  bool UpdateData(UserProfileState data);
 
   // --- Local edits
 
   // Ends when the next Update has run the edit on the document, with the edit's failure if it had one. For an edit with
-  // a result name its type: ExecuteUserAction<UpgradeCardResult>(...).
+  // a result name its type: ExecuteUserAction<UpgradeCardResult>(...). The model's decks stay as they are.
   base::Task<> ExecuteUserAction(std::function<void(PersistentData&)> modification);
   template <class T>
   base::Task<T> ExecuteUserAction(std::function<T(PersistentData&)> modification);
-  void ModifyDataLocally(UserProfileState data) { UpdateData(std::move(data), false, true, false); }
 
   virtual void Update();
 
@@ -127,7 +127,6 @@ class CurrentUserProfile : public BasicUserProfile {
 
   void Apply(std::shared_ptr<PersistentData> document, bool initializing);
   void Execute(UserModification modification);
-  void ReleaseWaiters();
 
   std::string m_deviceId;
   std::string m_currentPlayFabUsername;

@@ -4,6 +4,11 @@
 #include <map>
 
 #include "sdk/gamedata/currencies.h"
+#include "sdk/liveops/events/event_progress.h"
+#include "sdk/liveops/inbox/rewards.h"
+#include "sdk/liveops/progression/timed_login_user_data.h"
+#include "sdk/social/division.h"
+#include "sdk/store/watch_to_earn_profile_data.h"
 #include "sdk/user/card_collection.h"
 #include "sdk/user/chest_collection.h"
 #include "sdk/user/deck.h"
@@ -11,18 +16,10 @@
 
 namespace Kalvon::SDK {
 
-class EventsProgressContainer;
-class Rewards;
-class WatchToEarnProfileData;
-struct CompletedDailyChallenges;
-struct DivisionData;
-struct TimedLoginBonusUserData;
-
 // It always lives in a shared_ptr: the player's model shares its cards, chests and currencies instead of copying them.
 struct PersistentData : std::enable_shared_from_this<PersistentData> {
   // Reads all or throws. Another player's document comes without currencies. Needs a running core with game data.
   explicit PersistentData(const Value& document, bool loadCurrency = true);
-  ~PersistentData();
 
   DecksData decks;
   UserProfileData userProfile;
@@ -38,12 +35,11 @@ struct PersistentData : std::enable_shared_from_this<PersistentData> {
   Value tutorials;  // a map and a list as they were sent; none when they were not
   Value achievements;
 
-  // None of these is null.
-  std::shared_ptr<EventsProgressContainer> events;
-  std::shared_ptr<DivisionData> divisionUserData;
-  std::shared_ptr<TimedLoginBonusUserData> timedLoginBonusUserData;
-  std::shared_ptr<WatchToEarnProfileData> watchToEarnData;
-  std::shared_ptr<Rewards> rewards;
+  EventsProgressContainer events;
+  DivisionData divisionUserData;
+  TimedLoginBonusUserData timedLoginBonusUserData;
+  WatchToEarnProfileData watchToEarnData;
+  Rewards rewards;
   std::vector<CompletedDailyChallenges> completedDailyChallenges;
 
   // For logs only.

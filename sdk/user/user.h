@@ -6,9 +6,12 @@
 
 namespace Kalvon::SDK {
 
+using base::Task;
+
 namespace Analytics {
 enum class Social;
 }
+class BackendClient;
 struct DivisionRewardsNotification;
 struct ChestUnlockResult;
 struct DivisionGroupRank;
@@ -29,9 +32,6 @@ bool Succeeded(const AccountResult<T>& result) {
 
 class User final : public CurrentUserProfile {
  public:
-  template <class T = void>
-  using Task = base::Task<T>;
-
   explicit User(Core& core);
   ~User() override;
   static User* GetInstance();  // the running core's; null without one
@@ -181,6 +181,7 @@ class User final : public CurrentUserProfile {
  private:
   bool OfflineMode() const;
   services::IAccounts& Accounts() const;
+  BackendClient& Backend() const;
   Task<services::AccountInfo> RequireAccountInfo();  // a failed read is an exception
   void TakeAccountInfo(services::AccountInfo info);
   Task<> TakeSignIn(services::SignIn signIn);
@@ -193,7 +194,7 @@ class User final : public CurrentUserProfile {
   Task<> CatchUpWithMatch();
   Task<SegmentNames> GetSegmentsFromPlayFab();
 
-  Task<std::optional<ChestUnlockResult>> ChestOpened(Task<std::optional<ChestUnlockResult>> request,
+  Task<std::optional<ChestUnlockResult>> ReportOpening(Task<std::optional<ChestUnlockResult>> request,
                                                      std::string_view chestClass, std::shared_ptr<Chest> chest = {},
                                                      Value payment = {});
 

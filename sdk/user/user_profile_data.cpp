@@ -6,7 +6,6 @@
 #include "sdk/core/core_builders.h"
 #include "sdk/core/core_config.h"
 #include "sdk/gamedata/rows.h"
-#include "sdk/liveops/daily_statistics.h"
 #include "sdk/user/signed_in.h"
 
 namespace Kalvon::SDK {
@@ -44,7 +43,7 @@ UserProfileData UserProfileData::LoadUserProfiledata(const Value& document) {
     WithRecord(document, "aliasInfo", LogError, [&](const Value& record) { user.infoAliasData = InfoAlias(record); });
     WithRecord(document, "streak", Warning, [&](const Value& record) { user.streak = Streak(record); });
     WithRecord(document, "dailyStatistics", Warning,
-               [&](const Value& record) { user.dailyStatisticsData = std::make_shared<DailyStatisticsData>(record); });
+               [&](const Value& record) { user.dailyStatisticsData = DailyStatistics(record); });
     Read(document, "timeWarp", user.timeWarp.milliseconds, LogError);
   });
   return user;
@@ -86,7 +85,7 @@ void UserProfileData::AddMissingKeysToOfflineProfile(Value& profile) {
       {"kalvonAdminRewards", Value::List()},
       {"division", Value::Map({{"divisionId", Value()}, {"groupId", Value()}})},
       {"divisionRewards", Value::Map()},
-      {"gameDataVersion", core.Config().GameDataVersion()},
+      {"gameDataVersion", core.Config().gameDataVersion},
   };
   for (auto& [key, value] : defaults) base::TryAdd(profile, key, value);
 }

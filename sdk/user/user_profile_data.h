@@ -1,13 +1,10 @@
 #pragma once
 // The user record: the single values at the top level of a profile document.
 
-#include <memory>
-
+#include "sdk/liveops/progression/daily_statistics.h"
 #include "sdk/user/profile_records.h"
 
 namespace Kalvon::SDK {
-
-struct DailyStatisticsData;
 
 struct UserProfileData {
   std::int32_t currentDeck = 0;  // counted from 1
@@ -23,7 +20,7 @@ struct UserProfileData {
   TimeWarp timeWarp;
   base::Value customData;                                          // a map or none, like the next
   base::Value statistics;                                          // flattened: "matches.won"
-  std::shared_ptr<const DailyStatisticsData> dailyStatisticsData;  // may be null
+  DailyStatistics dailyStatisticsData;
 
   static UserProfileData LoadUserProfiledata(const base::Value& document);  // reads all or throws
 
