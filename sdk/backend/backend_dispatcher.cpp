@@ -33,10 +33,11 @@ Task<CloudScriptResult> AlsoLocally(Core& core, Task<CloudScriptResult> request,
 Task<UnlockAnswer> OpenLocally(User& user, std::shared_ptr<Chest> chest) {
   if (!chest) {
     Logger::LogError("Couldn't get chest from user state");
-    return base::Ready<UnlockAnswer>(ChestUnlockResult(ResponseCode::BAD_REQUEST));
+    co_return ChestUnlockResult(ResponseCode::BAD_REQUEST);
   }
-  return user.ExecuteUserAction<UnlockAnswer>(
+  auto edit = user.ExecuteUserAction<ChestUnlockResult>(
       [=](PersistentData& data) { return PersistentDataTools::OpenTimedChest(data, chest); });
+  co_return co_await edit;
 }
 
 }  // namespace
@@ -97,7 +98,7 @@ Task<CloudScriptResult> BackendClientDispatcher::SetAvatar(std::string desiredAv
 // ---- The simulator ----
 
 Task<MatchStartStatResult> BackendSimulator::MatchStart(const MatchStats&, Transaction) {
-  return base::Ready(MatchStartStatResult{.success = true});
+  co_return MatchStartStatResult{.success = true};
 }
 
 Task<MatchEndStatResult> BackendSimulator::MatchEnd(const MatchStats&, Transaction) {
@@ -158,7 +159,7 @@ void BackendSimulator::SetCurrentDeck(std::int32_t index) {
 
 Task<UserProfileState> BackendSimulator::RequestPlayerProfile(Transaction) {
   PersistentData* document = m_core.User()->CurrentPersistentData();
-  return base::Ready(document ? UserProfileState(document->shared_from_this()) : UserProfileState());
+  co_return document ? UserProfileState(document->shared_from_this()) : UserProfileState();
 }
 
 Task<CloudScriptResult> BackendSimulator::SetAlias(std::string desiredAlias, std::string language,

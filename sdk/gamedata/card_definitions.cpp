@@ -23,6 +23,10 @@ CardTemplates FirstLevels(const CardTemplates& cards, Order order) {
 
 }  // namespace
 
+const UpgradeRequirement* CardTemplate::NextUpgradeCost() const {
+  return m_level < m_data->MaxDefinedLevel() ? m_data->rarity->upgrade.GetUpgradeCost(m_level + 1) : nullptr;
+}
+
 std::string CardTemplate::ToString() const { return fmt::format("{}_{}", CardName(), Level()); }
 
 DeployableUnitTemplate::DeployableUnitTemplate(const CardUnitsData& unit, std::int32_t level)

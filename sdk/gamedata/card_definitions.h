@@ -20,6 +20,7 @@ class CardTemplate {
   std::int32_t Level() const { return m_level; }
   const std::string& CardName() const { return m_data->name; }
   std::int32_t ManaCost() const { return m_data->manaCost; }
+  const UpgradeRequirement* NextUpgradeCost() const;  // null at the card's highest level
 
   virtual std::string ToString() const;  // "c900001_3"
 

@@ -50,6 +50,12 @@ std::optional<InstantUnlockCost> ReadCost(const Value& data) {
 
 }  // namespace
 
+BaseUnLockProcess::BaseUnLockProcess(Surroundings surroundings, UnixMs start, UnixMs end, std::string id,
+                                     std::int32_t index)
+    : m_surroundings(surroundings), m_id(std::move(id)), m_unlocking(true), m_index(index) {
+  SetTimes(start, end, end - start);
+}
+
 BaseUnLockProcess::BaseUnLockProcess(Surroundings surroundings, const Value& data, std::int32_t index)
     : m_surroundings(surroundings) {
   if (!data.IsMap()) return;

@@ -16,6 +16,8 @@ class BaseUnLockProcess {
 
   // Not started: all times 0, no price.
   explicit BaseUnLockProcess(Surroundings surroundings) : m_surroundings(surroundings) {}
+  // One that is running.
+  BaseUnLockProcess(Surroundings surroundings, UnixMs start, UnixMs end, std::string id, std::int32_t index);
   // From a chest's "CustomData".
   BaseUnLockProcess(Surroundings surroundings, const Value& data, std::int32_t index);
   virtual ~BaseUnLockProcess() = default;

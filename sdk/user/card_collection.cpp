@@ -98,10 +98,7 @@ Task<UpgradeCardResult> CardCollection::UpgradeCardAsync(std::string card) {
   using enum UpgradeCardResult::UpgradeRequestResult;
   const CardTemplate* owned = GetCurrentlyOwnedCardTemplate(card);
   if (!owned) co_return UpgradeCardResult::CreateFailResult(NotFound);
-  if (owned->Level() >= owned->Data().MaxDefinedLevel() ||
-      !owned->Data().rarity->upgrade.GetUpgradeCost(owned->Level() + 1)) {
-    co_return UpgradeCardResult::CreateFailResult(Forbidden);
-  }
+  if (!owned->NextUpgradeCost()) co_return UpgradeCardResult::CreateFailResult(Forbidden);
 
   Value report = Analytics::CreateUpgradeCard(*owned);  // it tells what the player had before
   UpgradeCardResult result = co_await m_core.Dispatcher()->UpgradeCard(card, Transaction("CardCollection_UpgradeCard"));

@@ -49,6 +49,8 @@ CurrentUserProfile::CurrentUserProfile(Core& core)
 
 CurrentUserProfile::~CurrentUserProfile() = default;
 
+std::string CurrentUserProfile::DeviceIDForLog() const { return ShortDeviceId(m_deviceId); }
+
 bool CurrentUserProfile::IsLoggedinUsingEmail() const { return !base::IsBlank(m_currentPlayFabUsername); }
 
 std::string CurrentUserProfile::GetLoginType() const {

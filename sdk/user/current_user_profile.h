@@ -31,7 +31,7 @@ class CurrentUserProfile : public BasicUserProfile {
   // --- The account
 
   const std::string& DeviceID() const { return m_deviceId; }  // a secret: it alone signs in
-  std::string DeviceIDForLog() const { return m_deviceId.substr(0, 8); }
+  std::string DeviceIDForLog() const;
   const std::string& CurrentPlayFabUsername() const { return m_currentPlayFabUsername; }
   bool IsLoggedinUsingEmail() const;  // the account has a user name
   bool IsPlayfabIdLinkedToDevice() const { return m_isPlayFabIdLinkedToDevice; }

@@ -1,8 +1,8 @@
 #include "sdk/user/player_summaries.h"
 
 #include "sdk/backend/backend_client.h"
-#include "sdk/gamedata/game_data.h"
 #include "sdk/core/core.h"
+#include "sdk/gamedata/game_data.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
@@ -26,7 +26,7 @@ ProfileData::ProfileData(const Value& row)
 
 std::string ProfileData::ToString() const {
   return fmt::format(" PlayerId: {}\n ClanId: {}\n Alias: {}\n LastConnection: {}\n\n", playerId, clanId, alias,
-                     base::GeneralText(lastConnection));
+                     base::GeneralDateText(lastConnection));
 }
 
 Task<std::optional<std::vector<ProfileData>>> ProfileData::GetProfile(Core& core, std::vector<std::string> playerIds) {
@@ -54,7 +54,7 @@ UserStatusOnline::UserStatusOnline(const Value& row)
 
 std::string UserStatusOnline::ToString() const {
   return fmt::format(" PlayerId: {}\n Online: {}\n LastConnection: {}\n\n", playerId, base::TextOf(online),
-                     base::GeneralText(lastConnection));
+                     base::GeneralDateText(lastConnection));
 }
 
 }  // namespace Kalvon::SDK

@@ -24,7 +24,7 @@ Task<std::vector<services::Friend>> User::GetFriendList() {
   co_return m_listFriendInfos;
 }
 
-void User::LoadFriends() { base::Detach(base::WithoutResult(GetFriendList())); }
+void User::LoadFriends() { base::Detach(GetFriendList()); }
 
 Task<bool> User::AddFriendByFriendPlayFabId(std::string titlePlayFabId) {
   if (OfflineMode()) co_return false;
