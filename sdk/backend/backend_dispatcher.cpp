@@ -153,8 +153,8 @@ void BackendSimulator::SetCardDeck(std::string cardId, std::int32_t deckSlot, st
 }
 
 void BackendSimulator::SetCurrentDeck(std::int32_t index) {
-  base::Detach(
-      m_core.User()->ExecuteUserAction([=](PersistentData& data) { PersistentDataTools::SetCurrentDeck(data, index); }));
+  base::Detach(m_core.User()->ExecuteUserAction(
+      [=](PersistentData& data) { PersistentDataTools::SetCurrentDeck(data, index); }));
 }
 
 Task<UserProfileState> BackendSimulator::RequestPlayerProfile(Transaction) {

@@ -19,7 +19,8 @@ Task<bool> User::RequestMatchReplay(std::string matchId) {
   try {
     Logger::Log("RequestMatchReplay: {}", matchId);
     m_matchReplay.reset();
-    RequestResult<std::string> result = co_await Backend().DownloadMatchReplay(matchId, Transaction("DownloadMatchReplay"));
+    RequestResult<std::string> result =
+        co_await Backend().DownloadMatchReplay(matchId, Transaction("DownloadMatchReplay"));
     // A match without a recording is answered by a success without one.
     if (!result.success || !result.data) {
       std::string reason(base::Trim(result.message));

@@ -7,9 +7,9 @@ namespace Kalvon::SDK {
 namespace {
 
 // These may be missing. A null in their place means that the document is damaged.
-constexpr std::string_view SectionsThatAreNeverNull[] = {
-    "titleInfo",   "purchases", "completedDailyChallenges", "division", "divisionRewards", "events",
-    "watchToEarn", "rewards",   "sessionCount"};
+constexpr std::string_view SectionsThatAreNeverNull[] = {"titleInfo",   "purchases",       "completedDailyChallenges",
+                                                         "division",    "divisionRewards", "events",
+                                                         "watchToEarn", "rewards",         "sessionCount"};
 
 std::map<std::string, std::int32_t, std::less<>> ReadPurchases(const Value& purchases) {
   std::map<std::string, std::int32_t, std::less<>> counts;

@@ -16,7 +16,8 @@ Task<std::optional<UserProfileState>> User::RequestPlayerProfile(bool updateData
   if (std::exchange(m_updatingProfile, true)) co_return std::nullopt;
   base::OnExit free([this] { m_updatingProfile = false; });
   try {
-    UserProfileState state = co_await m_core.Dispatcher()->RequestPlayerProfile(Transaction("User.RequestPlayerProfile"));
+    UserProfileState state =
+        co_await m_core.Dispatcher()->RequestPlayerProfile(Transaction("User.RequestPlayerProfile"));
     if (!state.HasProfile()) co_return std::nullopt;  // the backend client has logged why
     if (updateData) co_await SetNewUserDataReceivedFromBackend(state);
     co_return state;
@@ -49,7 +50,8 @@ Task<> User::CatchUpWithMatch() {
   base::OnExit done([this] { m_catchingUpWithMatch = false; });
   for (std::int32_t tries = 1; !IsProfileUpdatedWithMatchInfo(false); ++tries) {
     co_await RequestPlayerProfile(true);
-    if (!IsProfileUpdatedWithMatchInfo(false)) co_await base::MainQueue::Delay(BackendClient::CalculateRetryDelayMs(tries));
+    if (!IsProfileUpdatedWithMatchInfo(false))
+      co_await base::MainQueue::Delay(BackendClient::CalculateRetryDelayMs(tries));
   }
 }
 

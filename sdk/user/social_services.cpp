@@ -5,7 +5,7 @@
 #include "sdk/gamedata/game_data.h"
 #include "sdk/social/clan.h"
 #include "sdk/social/division.h"
-#include "sdk/social/division_notifications.h"
+#include "sdk/social/social_notifications.h"
 #include "sdk/user/player_summaries.h"
 #include "sdk/user/user.h"
 
@@ -84,8 +84,8 @@ Task<> User::KickOutMemberClan(std::string playerToKickoutId) {
 }
 
 Task<CloudScriptResult> User::ClaimDivisionRewards(const DivisionRewardsNotification& notification) {
-  return ClaimDivisionRewards(notification.Group(), notification.Reward(), {}, notification.Division(),
-                              notification.Rank(), notification.PreviousSeasonId(), Transaction("ClaimDivisionRewards"));
+  return ClaimDivisionRewards(notification.group, notification.reward, {}, notification.division, notification.rank,
+                              notification.previousSeasonId, Transaction("ClaimDivisionRewards"));
 }
 
 Task<CloudScriptResult> User::ClaimDivisionRewards(std::string groupId, std::string rewardId, std::string messageId,
@@ -103,9 +103,9 @@ Task<CloudScriptResult> User::ClaimDivisionRewards(std::string groupId, std::str
 
 Task<std::vector<DivisionGroupRank>> User::GetPlayerDivisionGroupLeaderBoard() {
   if (Division().GroupId().empty()) co_return Division::Ranking();
-  auto result = co_await Backend().GetDivisionGroupLeaderboard(PlayFabId(), Division().DivisionId(), Division().GroupId(),
-                                                               Transaction("GetPlayerDivisionGroupLeaderBoard"));
-  co_return result.success && result.data ? *result.data : Division::Ranking();
+  auto result = co_await Backend().GetDivisionGroupLeaderboard(
+      PlayFabId(), Division().DivisionId(), Division().GroupId(), Transaction("GetPlayerDivisionGroupLeaderBoard"));
+  co_return result.success&& result.data ? *result.data : Division::Ranking();
 }
 
 }  // namespace Kalvon::SDK

@@ -41,7 +41,8 @@ Task<bool> User::Authenticate(std::string deviceId) {
   try {
     ChangeDeviceID(deviceId);
     Logger::Log("Requesting authentication for device: {}", DeviceIDForLog());
-    Logger::Log("Loging to playfab with deviceId: {} and titleId: {}", DeviceIDForLog(), m_core.Config().playFabTitleId);
+    Logger::Log("Loging to playfab with deviceId: {} and titleId: {}", DeviceIDForLog(),
+                m_core.Config().playFabTitleId);
     LoginResult login = co_await LoginWithDeviceID(true);
     if (!login) throw std::runtime_error("Unmanaged playfab login result case");
     if (!login->Ok()) {

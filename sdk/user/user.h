@@ -195,8 +195,8 @@ class User final : public CurrentUserProfile {
   Task<SegmentNames> GetSegmentsFromPlayFab();
 
   Task<std::optional<ChestUnlockResult>> ReportOpening(Task<std::optional<ChestUnlockResult>> request,
-                                                     std::string_view chestClass, std::shared_ptr<Chest> chest = {},
-                                                     Value payment = {});
+                                                       std::string_view chestClass, std::shared_ptr<Chest> chest = {},
+                                                       Value payment = {});
 
   std::string m_sessionId;
   services::EntityKey m_entityKey;

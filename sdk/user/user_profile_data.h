@@ -18,8 +18,8 @@ struct UserProfileData {
   InfoAlias infoAliasData;
   Streak streak;
   TimeWarp timeWarp;
-  base::Value customData;                                          // a map or none, like the next
-  base::Value statistics;                                          // flattened: "matches.won"
+  base::Value customData;  // a map or none, like the next
+  base::Value statistics;  // flattened: "matches.won"
   DailyStatistics dailyStatisticsData;
 
   static UserProfileData LoadUserProfiledata(const base::Value& document);  // reads all or throws

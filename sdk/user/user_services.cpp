@@ -70,8 +70,8 @@ Task<CloudScriptResult> User::SetAvatar(std::string newAvatar) {
 
 void User::SendDeviceProfileInfo(std::string language, std::string offsetTime) {
   Logger::Log("Languaje: <{}> Offset Time: <{}>", language, offsetTime);
-  base::Detach(WatchDeviceProfileInfo(
-      Backend().SendDeviceProfileInfo(std::move(language), std::move(offsetTime), Transaction("SendDeviceProfileInfo"))));
+  base::Detach(WatchDeviceProfileInfo(Backend().SendDeviceProfileInfo(std::move(language), std::move(offsetTime),
+                                                                      Transaction("SendDeviceProfileInfo"))));
 }
 
 Task<> User::GetTotalValueToDateInUSD() {
@@ -83,7 +83,8 @@ Task<> User::GetTotalValueToDateInUSD() {
 }
 
 Task<> User::AnalyzeProfileStatistics() {
-  RequestResult<bool> result = co_await Backend().AnalyzeProfileStatistics(Transaction("User.AnalyzeProfileStatistics"));
+  RequestResult<bool> result =
+      co_await Backend().AnalyzeProfileStatistics(Transaction("User.AnalyzeProfileStatistics"));
   if (result.data.value_or(false)) NotifyProfileStatisticsUpdatedEvent();
 }
 
