@@ -137,6 +137,11 @@ std::optional<float> ToFloat(const Value& value) {
   return number ? number : NumberIn<float>(TextOf(value));
 }
 
+std::optional<std::int64_t> ToLong(const Value& value) {
+  const auto text = value.As<std::string_view>();
+  return text ? NumberIn<std::int64_t>(*text) : value.As<std::int64_t>();
+}
+
 bool TryGetFloat(const Value& map, std::string_view key, float& value, EOnNotFound policy, float otherwise) {
   const Value* found = detail::FindMember(map, key);
   std::optional<float> number;

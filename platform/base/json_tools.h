@@ -68,7 +68,9 @@ std::optional<std::int32_t> IntOf(const Value& value);
 // The text form that TryGetString gives: "True", "2.5", "abc"; JSON for lists and maps, empty for none.
 std::string TextOf(const Value& value);
 
-std::optional<float> ToFloat(const Value& value);  // of a number or a numeric text
+// Of a number or a numeric text.
+std::optional<float> ToFloat(const Value& value);
+std::optional<std::int64_t> ToLong(const Value& value);  // a whole one
 
 // A truth value as it is, a text "True" or "False" in any case. Another text is an exception, any other value an error
 // in the log and false.

@@ -16,12 +16,13 @@ AchievementGameData ReadAchievements(const Value& titleData) {
   return ReadGoodRowsByKey(ReadList(titleData, "achievements"), "", &AchievementDefinition::id);
 }
 
-DailyChallengesDefinition::DailyChallengesDefinition(const Value& row) : sourceData(row) {
+DailyChallengesDefinition::DailyChallengesDefinition(const Value& row) : sourceData(row.Clone()) {
   if (!Read(row, "id", id, EOnNotFound::Warning)) throw std::runtime_error("A daily challenge has no id");
   Read(row, "field", field, EOnNotFound::Warning);
   Read(row, "value", value, EOnNotFound::Warning);
   Read(row, "bundle", bundle, EOnNotFound::Warning);
   Read(row, "asset", asset, EOnNotFound::Nothing);
+  sourceData.Set("challengesTemplates", Value::List());
 }
 
 DailyChallengesGameData ReadDailyChallenges(const Value& titleData) {
@@ -37,6 +38,7 @@ DailyChallengesGameData ReadDailyChallenges(const Value& titleData) {
     Read(row, "extraChallenge", isExtra, EOnNotFound::Warning);
     if (DailyChallengesDefinition* challenge = challenges.Find(id)) {
       (isExtra ? challenge->extraChallenges : challenge->challenges).insert(base::ToLower(base::Trim(weekday)));
+      challenge->sourceData.Find("challengesTemplates")->Add(row);
     }
   }
   return challenges;

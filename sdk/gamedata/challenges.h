@@ -31,7 +31,7 @@ struct DailyChallengesDefinition {
   std::string asset;
   std::set<std::string> challenges;       // weekdays, "monday"
   std::set<std::string> extraChallenges;  // weekdays on which it is open once all others are claimed
-  Value sourceData;
+  Value sourceData;                       // its row, with its rows of the schedule under "challengesTemplates"
 
   explicit DailyChallengesDefinition(const Value& row);
 };

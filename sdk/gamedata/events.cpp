@@ -32,7 +32,7 @@ void ReadLists(const Value& lists, std::string_view message, ListedValuesDiction
   }
 }
 
-std::string DateText(const std::optional<UnixMs>& date) { return date ? std::to_string(*date) : ""; }
+std::string DateText(const std::optional<UnixMs>& date) { return date ? base::GeneralDateText({*date}) : ""; }
 
 }  // namespace
 
@@ -43,7 +43,7 @@ EventStepDefinition::EventStepDefinition(const Value& row) {
   Read(row, "asset", assetName, EOnNotFound::LogError);
 }
 
-EventDefinition::EventDefinition(const Value& row) : sourceData(row) {
+EventDefinition::EventDefinition(const Value& row) try : sourceData(row) {
   Read(row, "id", id);
   Read(row, "event", eventType);
   Read(row, "name", name);
@@ -59,6 +59,10 @@ EventDefinition::EventDefinition(const Value& row) : sourceData(row) {
   Read(row, "maxTries", maxTries, EOnNotFound::Warning);
   entryCurrency = ReadPrice(row, "entry");
   continueCurrency = ReadPrice(row, "continue");
+} catch (...) {
+  Logger::LogException(std::current_exception(), "Failed to deserialize Event: {};{}", base::TextOf(row["name"]),
+                       base::TextOf(row["id"]));
+  throw;
 }
 
 bool EventDefinition::CanEventBePlayedInDate(UnixMs now) const {
@@ -74,8 +78,8 @@ std::string EventDefinition::ToHumanReadableString(bool logSteps) const {
   std::string text = fmt::format(
       "ID: {} Event:{} Name: {} Description: {} StartDate: {} EndDate: {} RematchCap: {} AccumulateStats: {} "
       "LinearCumulative: {}",
-      id, eventType, name, description, DateText(startDate), DateText(endDate), rematchCap, accumulateStats,
-      linearCumulative);
+      id, eventType, name, description, DateText(startDate), DateText(endDate), rematchCap,
+      base::TextOf(Value(accumulateStats)), base::TextOf(Value(linearCumulative)));
   if (!logSteps) return text;
   if (!hasSteps || !stepsDefinition) return text + "\n -Doesn't contain steps";
   for (const EventStepDefinition& step : stepsDefinition->steps) {

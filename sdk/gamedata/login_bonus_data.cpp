@@ -9,9 +9,10 @@ constexpr std::int32_t MostSteps = 1000;  // a number far beyond any cycle would
 
 // Of two rows with one id the first stays.
 template <class Row>
-void AddFirst(ListedValuesDictionary<std::string, Row>& table, Row row, std::string_view what) {
+void AddFirst(ListedValuesDictionary<std::string, Row>& table, Row row, std::string_view what,
+              std::string_view lacksId) {
   if (row.id.empty()) {
-    Logger::LogError("{} can not be added, missing id", what);
+    Logger::LogError("{}", lacksId);
   } else if (table.ContainsKey(row.id)) {
     Logger::LogWarning("Conflicting definitions for {} id:{}. keeping first", what, row.id);
   } else {
@@ -53,7 +54,10 @@ TimedLoginData::TimedLoginCycle::TimedLoginCycle(const Value& row) {
 }
 
 TimedLoginData::TimedLoginCondition::TimedLoginCondition(const Value& row) {
-  Read(row, "id", id, EOnNotFound::Nothing);
+  if (!Read(row, "id", id, EOnNotFound::Nothing)) {
+    Logger::LogError("Timed login condition id not available");
+    return;
+  }
   Read(row, "field", field, EOnNotFound::LogError);
   std::string text;
   Read(row, "operator", text, EOnNotFound::LogError);
@@ -70,12 +74,16 @@ TimedLoginData::TimedLoginData(const Value& titleData) {
   ForEachRow(ReadList(titleData, "timedLogin", EOnNotFound::LogError), "timedLogin", [&](const Value& row) {
     bool enabled = true;
     Read(row, "enable", enabled, EOnNotFound::Nothing);
-    if (enabled) AddFirst(m_cycles, TimedLoginCycle(row), "timed login bonus");
+    if (enabled)
+      AddFirst(m_cycles, TimedLoginCycle(row), "timed login bonus", "timed bonus cycle can not be added, missing id");
   });
   ForEachRow(ReadList(titleData, "timedLoginSteps", EOnNotFound::LogError), "timedLoginSteps",
              [&](const Value& row) { AddReward(row); });
   ForEachRow(ReadList(titleData, "timedLoginConditions", EOnNotFound::LogError), "timedLoginConditions",
-             [&](const Value& row) { AddFirst(m_conditions, TimedLoginCondition(row), "timed login condition"); });
+             [&](const Value& row) {
+               AddFirst(m_conditions, TimedLoginCondition(row), "timed login condition",
+                        "Timed login condition can not be added. missing id");
+             });
 }
 
 void TimedLoginData::AddReward(const Value& row) {

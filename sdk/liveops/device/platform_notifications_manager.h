@@ -72,7 +72,6 @@ class PlatformNotificationsManager : public base::Lifetime {
   bool Has(OperatingMode flag) const;
   bool MaySchedule() const;
   void OnForegrounding();
-  void OnBackgrounding();
   void HandOverQueue();
   void Save();
   std::vector<GameNotification> LoadFutureNotifications();

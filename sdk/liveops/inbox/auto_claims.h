@@ -11,6 +11,7 @@
 namespace Kalvon::SDK {
 
 class Core;
+struct Transaction;
 
 // An unread message, under the message's id. The inbox clears it.
 struct NewInboxNotification : BackendNotification {
@@ -46,7 +47,7 @@ class AutoClaims : public base::Lifetime {
   void Start(std::shared_ptr<AutoClaimReward> badge);
 
  private:
-  using Request = std::function<base::Task<std::optional<ItemCollectionResult>>()>;
+  using Request = std::function<base::Task<std::optional<ItemCollectionResult>>(Transaction)>;
   base::Task<> Claim(std::string badgeId, const char* source, Request request, NotificationPtr toClear);
 
   Core& m_core;

@@ -30,6 +30,7 @@ class BackendNotificationProvider : public base::Lifetime {
   template <class... T>
   void RegisterClasses();
   base::Task<bool> Refresh();
+  void Register(const base::Value& entries);
 
   Core& m_core;
   std::map<std::string, Builder, std::less<>> m_notificationBuilders;

@@ -51,7 +51,7 @@ class ShopNotificationProvider final : public UnseenBadgeProvider {
   int CountUnseen() const override { return CountShop(); }
   void RememberAsSeen() override;
 
-  std::optional<std::vector<std::string>> m_seenStoreIds;
+  std::vector<std::string> m_seenStoreIds;
 };
 
 // What is unseen follows from the time of the player's last look.

@@ -6,7 +6,6 @@
 // Once all regular challenges of a day are claimed, its extra ones are offered.
 
 #include <functional>
-#include <map>
 #include <set>
 
 #include "platform/base/event.h"
@@ -81,18 +80,18 @@ class DailyChallenges : public base::Lifetime {
   base::Task<bool> ShowNotification(std::function<void()> action);  // false: there is no notice
 
  private:
-  using IdsByDay = std::map<std::int64_t, std::set<std::string, std::less<>>>;  // by daily key
+  using DaysAndIds = std::set<std::pair<std::int64_t, std::string>>;  // a day is its daily key
+  using DayTest = bool (DailyChallengesProgress::*)(base::DateTime) const;
 
-  base::Task<> MarkFirstCompleted();
-  base::Task<> Mark(DailyChallengesProgress progress);
+  std::vector<DailyChallengesProgress> Today(DayTest isOfDay) const;
   base::Task<std::optional<ItemCollection>> RequestReward(DailyChallengesProgress progress);
 
   Core& m_core;
   base::ListedValuesDictionary<std::string, DailyChallengesProgress> m_progress;
-  IdsByDay m_marked;
-  IdsByDay m_claimed;
+  DaysAndIds m_marked;
+  DaysAndIds m_claimed;
   std::int64_t m_nextCheck = 0;
-  bool m_checking = false;
+  std::optional<base::Task<>> m_marking;  // by the last check
   std::int64_t m_lastNotificationNewDailyChallenges = 0;
 };
 

@@ -2,6 +2,7 @@
 // The profile's records of the day: the counters that the backend starts afresh, and the challenges that they
 // completed.
 
+#include <map>
 #include <vector>
 
 #include "platform/base/date_time.h"
@@ -29,13 +30,8 @@ struct DailyStatistics {
 using DailyStatisticsData = DailyStatistics;
 
 struct CompletedDailyChallenges {
-  struct Challenge {
-    std::string id;
-    bool claimed = false;
-  };
-
-  std::int64_t date = 0;  // the start of the day's statistics
-  std::vector<Challenge> challenges;
+  std::int64_t date = 0;                   // the start of the day's statistics
+  std::map<std::string, bool> challenges;  // by id: whether it is claimed
 
   // From "completedDailyChallenges" of the profile document; what has no date above 0 or no list is left out.
   static std::vector<CompletedDailyChallenges> ReadAll(const base::Value& days);
