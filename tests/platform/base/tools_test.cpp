@@ -3,15 +3,18 @@
 
 #include <filesystem>
 
+#include "platform/base/clock.h"
 #include "platform/base/dictionary_tools.h"
 #include "platform/base/encoding.h"
 #include "platform/base/file.h"
+#include "platform/base/folders.h"
 #include "platform/base/json.h"
 #include "platform/base/listed_values_dictionary.h"
 #include "platform/base/property_logger.h"
 #include "platform/base/random_id.h"
 #include "platform/base/task.h"
 #include "platform/base/text.h"
+#include "support/temporary_folder.h"
 
 namespace base {
 namespace {
@@ -108,6 +111,26 @@ TEST(ListedValuesDictionary, KeepsTheOrderOfItsValues) {
   EXPECT_EQ(values.GetValue("A"), 3);
   EXPECT_EQ(values.Find("D"), &first);
   EXPECT_EQ(values.Find("c"), nullptr);
+}
+
+TEST(Clock, SteadyTimeGoesOnFromWhereAManualClockStood) {
+  std::int64_t before = SteadyNow();
+  ManualClock().Advance(300'000);
+  EXPECT_GE(SteadyNow(), before + 300'000);
+}
+
+TEST(Folders, ADeviceIdIsKeptForItsProfileAloneAndNeverEmpty) {
+  TemporaryFolder folder;
+  WriteFile(folder.Path() / "damaged/device_id", "\n");
+  std::string id = DeviceId(folder.Path() / "damaged");
+  EXPECT_EQ(id.size(), 36u);
+  EXPECT_EQ(DeviceId(folder.Path() / "damaged"), id);
+  EXPECT_NE(DeviceId(folder.Path() / "other"), id);
+
+  using std::filesystem::perms;
+  EXPECT_EQ(status(folder.Path() / "other").permissions(), perms::owner_all);
+  EXPECT_EQ(status(folder.Path() / "other/device_id").permissions(), perms::owner_read | perms::owner_write);
+  EXPECT_EQ(ProfileFolder("../..").lexically_normal().parent_path(), UserDataFolder() / "profiles");
 }
 
 }  // namespace

@@ -53,10 +53,9 @@ TEST_F(Services, SettingsOutliveAKilledProcess) {
 
 TEST_F(Services, DamagedSettingsKeepWhatCanBeRead) {
   std::filesystem::create_directories(m_profile);
-  std::ofstream(m_profile / "settings.xml") << "<settings><number key='a' value='1'/><text key='Device.Id'";
+  std::ofstream(m_profile / "settings.xml") << "<settings><number key='a' value='1'/><text key='name'";
   Engine engine(With());
   EXPECT_EQ(Settings::GetInt("a"), 1);
-  EXPECT_EQ(Device::Id().size(), 36u);
   Settings::SetInt("b", 2);
   EXPECT_TRUE(std::filesystem::exists(m_profile / "settings.xml.damaged"));
 }

@@ -1,0 +1,128 @@
+#include <sys/stat.h>
+
+#include <latch>
+
+#include "machine.h"
+#include "platform/services/link.h"
+#include "platform/services/state_folder.h"
+
+namespace services {
+namespace {
+
+using Hubs = Machine;
+
+TEST_F(Hubs, TheFirstProgramHostsAndTheOtherTakesOverWhenItEnds) {
+  options.stateFolder = folder.Path() / std::string(120, 'x');  // longer than a socket's address
+  for (bool manual : {true, false}) {
+    options.manual = manual;
+    auto host = Open("a"), guest = Open("b");
+    EXPECT_TRUE(host->HostedHub());
+    EXPECT_FALSE(guest->HostedHub());
+    EXPECT_EQ(ResultOf(guest->Players().GetTime()), 42);
+
+    host.reset();
+    EXPECT_EQ(CodeOf(guest->Players().GetTime()), ErrorCode::ConnectionError);  // sent before the loss was known
+    EXPECT_EQ(ResultOf(guest->Players().GetTime()), 42);
+    EXPECT_TRUE(guest->HostedHub());
+  }
+  EXPECT_EQ(std::filesystem::status(options.stateFolder).permissions(), std::filesystem::perms::owner_all);
+}
+
+TEST_F(Hubs, OfSeveralThatStartAtOnceOneHosts) {
+  options.manual = false;
+  std::shared_ptr<Hub> hubs[4];
+  {
+    std::latch start(std::ssize(hubs));
+    std::vector<std::jthread> programs;
+    for (std::shared_ptr<Hub>& hub : hubs) {
+      programs.emplace_back([&] {
+        start.arrive_and_wait();
+        if (auto opened = Hub::Open(options); opened.Ok()) hub = opened.Result();
+      });
+    }
+  }
+  EXPECT_EQ(std::ranges::count(hubs, nullptr), 3);
+  auto guest = Open();
+  EXPECT_EQ(CodeOf(guest->Players().GetTime()), 0);
+}
+
+TEST_F(Hubs, WithoutAHubEveryRequestFailsUntilOneIsFound) {
+  options.openBackend = nullptr;
+  auto lonely = Open();
+  Answer<std::int64_t> request = lonely->Players().GetTime();
+  EXPECT_FALSE(request.Done());
+  EXPECT_EQ(CodeOf(request), ErrorCode::ConnectionError);
+
+  options.openBackend = PlainBackend::Open;
+  auto host = Open("b");
+  Pass(499);
+  EXPECT_EQ(CodeOf(lonely->Players().GetTime()), ErrorCode::ConnectionError);
+  Pass(1);
+  EXPECT_EQ(CodeOf(lonely->Players().GetTime()), 0);
+}
+
+TEST_F(Hubs, OpeningFailsOnlyForAStateFolderThatCannotBeWritten) {
+  base::WriteFile(folder.Path() / "file", "");
+  options.stateFolder = folder.Path() / "file/services";
+  EXPECT_FALSE(OpenServices(options).Ok());
+}
+
+TEST_F(Hubs, ClosingAnswersOpenAndLaterRequests) {
+  auto program = Open();
+  Answer<SignIn> open = program->Accounts().SignInWithCustomId("device", true);
+  program->Close();
+  Answer<Registration> later = program->Accounts().RegisterUser("a", "a@b", "secret");
+  program.reset();
+  EXPECT_EQ(CodeOf(open), ErrorCode::ConnectionError);
+  EXPECT_EQ(CodeOf(later), ErrorCode::ConnectionError);
+}
+
+TEST_F(Hubs, AMalformedFrameEndsItsLinkAndNothingElse) {
+  auto program = Open();
+  const std::string good = *EncodeFrame(RequestFrame(Service::Backend, 1, "GetTime", Value::Map()));
+  const std::string hugeCount("\x0d\0\0\0\1\1\0\0\1\0\0\0\x0b\xff\xff\xff\xff", 17);
+  for (const std::string& bad :
+       {hugeCount, std::string("GET / HTTP/1.1\r\n"), *EncodeFrame(AnswerFrame({}, Value()))}) {
+    base::Descriptor socket = StateFolder(options.stateFolder).Connect();
+    ASSERT_TRUE(socket.WriteAll(bad + good));
+    Link stranger(std::move(socket));
+    RunFrames(2);
+    stranger.Receive();
+    EXPECT_TRUE(stranger.Ended());
+    EXPECT_EQ(CodeOf(program->Players().GetTime()), 0);
+  }
+}
+
+TEST_F(Hubs, APeerWhoNeverReadsHoldsNobodyUpAndIsDropped) {
+  auto program = Open();
+  Link deaf(StateFolder(options.stateFolder).Connect());
+  Value megabyte = op::ExecuteScript.Pack("Fill", 1 << 20, false);
+  for (std::uint32_t id = 1; id <= 70; ++id) {
+    deaf.Send(RequestFrame(Service::Backend, id, op::ExecuteScript.name, megabyte));
+  }
+  EXPECT_EQ(CodeOf(program->Players().GetTime()), 0);
+  RunUntil([&] { return deaf.Receive(), deaf.Ended(); });
+}
+
+TEST_F(Hubs, WhatDoesNotFitAFrameOrFailsInTheServerIsRefusedAndTheLinkGoesOn) {
+  auto program = Open();
+  IFunctions& functions = program->Functions();
+  EXPECT_EQ(CodeOf(functions.ExecuteScript("Echo", std::string(33 << 20, 'x'), false)), ErrorCode::InvalidArguments);
+  EXPECT_EQ(CodeOf(functions.ExecuteScript("Fill", 33 << 20, false)), ErrorCode::InternalError);
+  EXPECT_EQ(CodeOf(functions.ExecuteScript("Throw", {}, false)), ErrorCode::InternalError);
+  EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("Exception")));
+  EXPECT_EQ(ResultOf(functions.ExecuteScript("Echo", std::string(3 << 20, 'x'), false)).returnText.size(), 3u << 20);
+}
+
+TEST_F(Hubs, LatencyCountsEachWay) {
+  options.latencyMs = 100;
+  auto program = Open();
+  Answer<std::int64_t> request = program->Players().GetTime();
+  for (int step : {100, 0, 99}) Pass(step);
+  EXPECT_FALSE(request.Done());
+  Pass(1);
+  EXPECT_TRUE(request.Done());
+}
+
+}  // namespace
+}  // namespace services
