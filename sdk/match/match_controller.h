@@ -236,6 +236,7 @@ class MatchController : public base::Lifetime {
   MatchTeamMember* FindMember(std::int32_t teamIdx, std::int32_t memberIdx) const;
 
   void StartMatch();
+  void BeginRecords();
   base::Task<bool> MatchStartAsync();
   base::Task<> CompleteMatchStartup();
   bool IsStartWanted() const;

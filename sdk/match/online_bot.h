@@ -35,14 +35,16 @@ class OnlineBotController : public base::Lifetime {
   std::unique_ptr<BaseMatchUserController> GetMatchUserController() const;  // a new bot for each match
 
  private:
+  base::Task<> Wait(std::int64_t milliseconds) const;
   base::Task<> Run();
   base::Task<> PlayOneMatch();
-  base::Task<const EventDefinition*> SelectEventToPlayAsync();
+  base::Task<> SelectEventToPlayAsync();
   bool MayPlay(const EventDefinition& event) const;
   base::Task<bool> WaitForOpponentAsync();
   base::Task<> WaitFinishMatchAsync();
 
   void CheckSendReport(std::string_view botState);
+  void PostponeReport();
   base::Task<> SendReport(std::string botState);
   OnlineBotReport MakeReport(std::string botState) const;
   void CheckMonitorNotificationMessages(const std::string& response);

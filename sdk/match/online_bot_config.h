@@ -1,6 +1,7 @@
 #pragma once
 // The settings of online bots, and what such a bot tells its monitor.
 
+#include <filesystem>
 #include <optional>
 #include <string>
 #include <vector>
@@ -39,7 +40,7 @@ struct OnlineBotConfig {
 struct OnlineBotGroupConfig {
   std::vector<OnlineBotConfig> botConfigs;
 
-  static std::optional<OnlineBotGroupConfig> LoadFromFile(const std::string& fileName);
+  static std::optional<OnlineBotGroupConfig> LoadFromFile(const std::filesystem::path& file);
   static std::optional<OnlineBotGroupConfig> LoadFromDeserializedObject(const base::Value& json);
   const OnlineBotConfig* GetConfig(std::string_view configId) const;
 };
