@@ -1,0 +1,136 @@
+#include "platform/services/hub.h"
+#include "sdk/core/settings_states.h"
+#include "sdk/user/account_link_reward.h"
+#include "sdk/user/login_process_state.h"
+#include "server/server.h"
+#include "tests/sdk/user/player_tools.h"
+
+namespace {
+
+// The player "first" has secured his account; "second" stands in the login state. Gives the id of the first.
+std::string PrepareSecondDevice(StartedGame& game) {
+  game.Do("addpwd robin robin@example.com hunter22");
+  std::string id = game.User().PlayFabId();
+  game.SwitchTo("second");
+  game.Do("settings");
+  game.Do("login");
+  return id;
+}
+
+TEST(LoginProcess, AsksBeforeItMovesADeviceAndGoesBackOnNo) {
+  StartedGame game;
+  std::string robin = PrepareSecondDevice(game);
+  std::string own = game.User().PlayFabId();
+
+  EXPECT_THAT(game.Do("loginprocess robin@example.com hunter22"), HasSubstr("Replace the current account with: "));
+  game.Run(20'000);  // the game's polls must not undo the sign-in while he thinks
+  EXPECT_EQ(game.User().PlayFabId(), robin);
+  game.Do("back");
+  game.Do("alias");
+  EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("Unknown command 'alias'")));
+  ASSERT_TRUE(game.InState<LoginProcessState>());
+
+  game.Do("no");
+  EXPECT_FALSE(game.InState<LoginProcessState>());
+  EXPECT_EQ(game.User().PlayFabId(), own);
+  game.Restart();
+  EXPECT_EQ(game.User().PlayFabId(), own);
+}
+
+TEST(LoginProcess, LeavesAtOnceWhenThereIsNothingToAsk) {
+  StartedGame game;
+  std::string robin = PrepareSecondDevice(game);
+
+  EXPECT_THAT(game.Do("loginprocess robin@example.com hunter23"), Not(HasSubstr("hunter23")));
+  EXPECT_THAT(game.TakeErrors(), Contains("Playfab LoginWithEmailAddress failed"));
+  EXPECT_TRUE(game.InState<LoginState>() && !game.InState<LoginProcessState>());
+
+  game.Do("addpwd sam sam@example.com hunter24");
+  game.Do("unlinkdevice");
+  EXPECT_FALSE(game.User().IsPlayfabIdLinkedToDevice());
+  game.Do("loginprocess robin@example.com hunter22");
+  EXPECT_FALSE(game.InState<LoginProcessState>());
+  EXPECT_TRUE(game.User().IsPlayfabIdLinkedToDevice());
+  game.Restart();
+  EXPECT_EQ(game.User().PlayFabId(), robin);
+}
+
+TEST(Account, ANewlyRegisteredOneTakesTheDeviceOnlyByForce) {
+  StartedGame game;
+  std::string guest = game.User().PlayFabId();
+  game.Do("registeremail robin robin@example.com hunter22");
+  game.Run(20'000);
+  std::string registered = game.User().PlayFabId();
+  EXPECT_NE(registered, guest);
+
+  game.Do("linkdevice");
+  EXPECT_FALSE(game.User().IsPlayfabIdLinkedToDevice());
+  game.Do("linkdeviceforced");
+  game.Restart();
+  EXPECT_EQ(game.User().PlayFabId(), registered);
+  EXPECT_EQ(game.User().CurrentPlayFabUsername(), "robin");
+}
+
+TEST(Account, SocialIdentitiesAreLinkedRewardedAndOpenItElsewhere) {
+  StartedGame game;
+  User* user = &game.User();
+  std::string id = user->PlayFabId();
+  EXPECT_TRUE(Succeeded(game.Await(user->LinkAppleAccount("local-robin"))));
+  EXPECT_TRUE(game.Await(user->IsAppleAccountLinked()));
+  EXPECT_FALSE(game.Await(user->HasSecuredAccount()));
+  EXPECT_EQ(game.Await(user->ResolveAccountLinkReward())->error, "Account not secured");
+  game.Await(user->RefreshProfileAsync());
+  EXPECT_GT(Gems(game), 100);  // for the connection
+
+  EXPECT_TRUE(Succeeded(game.Await(user->LinkFacebookAccount("local-Robin", true))));
+  EXPECT_EQ(user->Alias(), "Robin");
+  EXPECT_TRUE(game.Await(user->HasSecuredAccount()));
+  EXPECT_FALSE(game.Await(user->ResolveAccountLinkReward())->rewards.Empty());
+  EXPECT_TRUE(Succeeded(game.Await(user->UnlinkAppleAccount())));
+  EXPECT_FALSE(game.Await(user->IsAppleAccountLinked()));
+
+  game.SwitchTo("second");
+  user = &game.User();
+  EXPECT_EQ(game.Await(user->LinkFacebookAccount("local-Robin", true))->Error().code,
+            services::ErrorCode::LinkedAccountAlreadyClaimed);
+  EXPECT_FALSE(Succeeded(game.Await(user->LoginWithGoogleAccount("local-Robin"))));
+  EXPECT_EQ(game.TakeErrors().size(), 2u);
+  EXPECT_TRUE(Succeeded(game.Await(user->LoginWithFacebookAccount("local-Robin", false))));
+  EXPECT_EQ(user->PlayFabId(), id);
+  EXPECT_EQ(user->GetLoginType(), " facebook ");
+}
+
+TEST(Account, ASpoiledSessionRenewsItselfAndNoSecretIsLogged) {
+  StartedGame game;
+  std::string session = game.User().SessionId();
+  Raised signIns(game->OnAuthenticated);
+  game.Do("changesession");
+  std::string log = game.Do("setalias Robin en");
+  log += game.Do("user");
+  EXPECT_EQ(game.User().Alias(), "Robin");
+  EXPECT_EQ(signIns.Take(), 2);
+  EXPECT_NE(game.User().SessionId(), session);
+  EXPECT_THAT(log, HasSubstr("IsPlayfabIDLinkedToDevice: True"));
+  EXPECT_THAT(log, Not(HasSubstr(game.User().SessionId())));
+  EXPECT_THAT(log, Not(HasSubstr(game.User().DeviceID())));
+}
+
+TEST(Account, ABanIsToldWithItsReasonUntilItIsLifted) {
+  StartedGame game;
+  User& user = game.User();
+  auto ban = [&](const char* reason) {
+    game.Hub().WithBackend([&](services::IBackend& backend) { server::Ban(backend, user.PlayFabId(), reason, 0); });
+  };
+  std::string told;
+  auto listener = user.OnBanned.Add([&](const services::ErrorDetails& details) { told = details.at(0).first; });
+
+  ban("Cheating");
+  EXPECT_FALSE(game.Await(user.Authenticate(user.DeviceID())));
+  EXPECT_TRUE(user.AccountIsBanned());
+  EXPECT_EQ(told, "Cheating");
+  ban("");
+  EXPECT_TRUE(game.Await(user.Authenticate(user.DeviceID())));
+  EXPECT_FALSE(user.AccountIsBanned());
+}
+
+}  // namespace

@@ -1,0 +1,65 @@
+#pragma once
+// What the tests of the signed-in player share.
+
+#include <gmock/gmock.h>
+
+#include "platform/base/dictionary_tools.h"
+#include "sdk/analytics/analytics_dispatcher.h"
+#include "sdk/backend/backend_client.h"
+#include "sdk/user/chest_unlock_result.h"
+#include "sdk/user/user.h"
+#include "tests/support/json_text.h"
+#include "tests/support/started_game.h"
+
+using namespace Kalvon::SDK;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+using ChestOutcome = ChestUnlockResult::EResultCode;
+
+constexpr std::int64_t Hour = 3'600'000;
+
+// Stadium 1, 500 coins and 100 gems; a locked bronze chest in slot 0 and a ready silver one in slot 1.
+inline const GameOptions Established = {.established = true};
+
+inline std::int32_t Coins(StartedGame& game) { return game.User().Currency().GetCurrencyValue("CM"); }
+inline std::int32_t Gems(StartedGame& game) { return game.User().Currency().GetCurrencyValue("LG"); }
+
+// The player's document as the backend has it now.
+inline Value FetchDocument(StartedGame& game) {
+  return game.Await(game->BackendClient()->RequestPlayerProfile(Transaction())).dictionary;
+}
+
+// The same with other values for some keys.
+inline Value DocumentWith(StartedGame& game, std::string_view changes) {
+  return base::MergeDictionary(FetchDocument(game), Json(changes));
+}
+
+// Counts how often an event is raised.
+class Raised {
+ public:
+  template <class... A>
+  explicit Raised(base::Event<A...>& event) : m_subscription(event.Add([this](A...) { ++m_count; })) {}
+  int Take() { return std::exchange(m_count, 0); }
+
+ private:
+  int m_count = 0;
+  base::Subscription m_subscription;
+};
+
+// The analytics events that leave the game.
+class Reports : public base::Lifetime {
+ public:
+  explicit Reports(StartedGame& game) {
+    game->AnalyticsDispatcher().OnSendEvent.Add(
+        *this, [this](Analytics::EventTag tag, const std::string&, const Value& record) {
+          m_lines.push_back(fmt::format("{} {}", base::NameOf(tag), base::WriteJson(record)));
+          return true;
+        });
+  }
+  std::vector<std::string> Take() { return std::exchange(m_lines, {}); }
+
+ private:
+  std::vector<std::string> m_lines;
+};
