@@ -1,0 +1,10 @@
+#pragma once
+// Upgrading cards and building decks.
+
+#include "server/call.h"
+
+namespace server {
+
+NamedRequests CardRequests();
+
+}  // namespace server

@@ -1,0 +1,175 @@
+#include "server/storage.h"
+
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <algorithm>
+
+#include "platform/base/clock.h"
+#include "platform/base/file.h"
+#include "platform/base/logger.h"
+#include "server/secrets.h"
+#include "server/values.h"
+
+namespace server {
+namespace {
+
+constexpr std::int64_t TablesVersion = 1;
+constexpr std::size_t MostKeptFiles = 200;
+
+// Times are milliseconds, documents JSON text. Ids that clients see or that give an order are never used twice.
+constexpr Sql AllTables = R"(
+  CREATE TABLE players (
+    id TEXT PRIMARY KEY, title_id TEXT NOT NULL, kind INTEGER NOT NULL,
+    alias TEXT NOT NULL DEFAULT '', skill_rating INTEGER NOT NULL DEFAULT 0, level INTEGER NOT NULL DEFAULT 1,
+    user_name TEXT UNIQUE COLLATE NOCASE, email TEXT UNIQUE COLLATE NOCASE, password_hash TEXT,
+    created INTEGER NOT NULL, last_login INTEGER NOT NULL, last_seen INTEGER NOT NULL,
+    ban_reason TEXT NOT NULL DEFAULT '', ban_until INTEGER NOT NULL DEFAULT 0,
+    document_stamp INTEGER NOT NULL DEFAULT 0, document TEXT NOT NULL) STRICT;
+  CREATE INDEX house_players ON players (id) WHERE kind = 2;
+
+  CREATE TABLE identities (
+    provider TEXT, subject_hash TEXT, player TEXT NOT NULL REFERENCES players ON DELETE CASCADE, display TEXT NOT NULL,
+    PRIMARY KEY (provider, subject_hash)) STRICT, WITHOUT ROWID;
+  CREATE INDEX identities_by_player ON identities (player);
+
+  CREATE TABLE tokens (
+    token_hash TEXT PRIMARY KEY, kind INTEGER NOT NULL, player TEXT NOT NULL REFERENCES players ON DELETE CASCADE,
+    issued INTEGER NOT NULL) STRICT, WITHOUT ROWID;
+
+  CREATE TABLE statistics (
+    player TEXT REFERENCES players ON DELETE CASCADE, name TEXT, value INTEGER NOT NULL,
+    PRIMARY KEY (player, name)) STRICT, WITHOUT ROWID;
+  CREATE INDEX leaderboards ON statistics (name, value DESC, player);
+
+  CREATE TABLE grants (
+    player TEXT REFERENCES players ON DELETE CASCADE, key TEXT, PRIMARY KEY (player, key)) STRICT, WITHOUT ROWID;
+  CREATE TABLE friends (
+    player TEXT REFERENCES players ON DELETE CASCADE, friend TEXT REFERENCES players ON DELETE CASCADE,
+    PRIMARY KEY (player, friend)) STRICT, WITHOUT ROWID;
+  CREATE TABLE chat_blocks (
+    player TEXT REFERENCES players ON DELETE CASCADE, blocked TEXT REFERENCES players ON DELETE CASCADE,
+    PRIMARY KEY (player, blocked)) STRICT, WITHOUT ROWID;
+
+  CREATE TABLE clans (
+    id TEXT PRIMARY KEY, name TEXT NOT NULL UNIQUE COLLATE NOCASE, description TEXT NOT NULL,
+    is_public INTEGER NOT NULL, requirement INTEGER NOT NULL, metadata TEXT NOT NULL, language TEXT NOT NULL) STRICT;
+  CREATE TABLE clan_members (
+    player TEXT PRIMARY KEY REFERENCES players ON DELETE CASCADE,
+    clan TEXT NOT NULL REFERENCES clans ON DELETE CASCADE, role TEXT NOT NULL, joined INTEGER NOT NULL) STRICT;
+  CREATE INDEX members_by_clan ON clan_members (clan, joined);
+
+  CREATE TABLE donations (
+    id TEXT PRIMARY KEY, clan TEXT NOT NULL REFERENCES clans ON DELETE CASCADE,
+    player TEXT NOT NULL UNIQUE REFERENCES players ON DELETE CASCADE, card TEXT NOT NULL, requested INTEGER NOT NULL,
+    created INTEGER NOT NULL) STRICT;
+  CREATE INDEX donations_by_clan ON donations (clan, created);
+  CREATE TABLE donation_gifts (
+    id INTEGER PRIMARY KEY, donation TEXT NOT NULL REFERENCES donations ON DELETE CASCADE,
+    player TEXT NOT NULL REFERENCES players ON DELETE CASCADE, amount INTEGER NOT NULL) STRICT;
+  CREATE INDEX gifts_by_donation ON donation_gifts (donation);
+
+  CREATE TABLE badges (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, player TEXT NOT NULL REFERENCES players ON DELETE CASCADE,
+    type TEXT NOT NULL, payload TEXT NOT NULL, created INTEGER NOT NULL, UNIQUE (player, type, payload)) STRICT;
+  CREATE TABLE inbox (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, player TEXT NOT NULL REFERENCES players ON DELETE CASCADE,
+    type TEXT NOT NULL, payload TEXT NOT NULL, created INTEGER NOT NULL, claimed INTEGER NOT NULL DEFAULT 0) STRICT;
+  CREATE INDEX inbox_by_player ON inbox (player);
+
+  CREATE TABLE match_reports (
+    match TEXT NOT NULL, player TEXT NOT NULL REFERENCES players ON DELETE CASCADE, match_type TEXT NOT NULL,
+    rating_before INTEGER NOT NULL, started INTEGER NOT NULL, finished INTEGER, stats TEXT, answer TEXT,
+    PRIMARY KEY (match, player)) STRICT;
+  CREATE INDEX matches_by_player ON match_reports (player, finished);
+
+  CREATE TABLE orders (
+    id TEXT PRIMARY KEY, player TEXT NOT NULL REFERENCES players ON DELETE CASCADE, store TEXT NOT NULL,
+    item TEXT NOT NULL, quantity INTEGER NOT NULL, currency TEXT NOT NULL DEFAULT '', paid INTEGER NOT NULL DEFAULT 0,
+    state TEXT NOT NULL, answer TEXT, created INTEGER NOT NULL) STRICT;
+  CREATE INDEX orders_by_player ON orders (player, state);
+
+  CREATE TABLE division_groups (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, season TEXT NOT NULL, division INTEGER NOT NULL, starts INTEGER NOT NULL,
+    ends INTEGER NOT NULL) STRICT;
+  CREATE INDEX groups_by_season ON division_groups (season, division);
+  CREATE TABLE division_members (
+    division_group INTEGER REFERENCES division_groups, player TEXT REFERENCES players ON DELETE CASCADE,
+    seat INTEGER NOT NULL, points INTEGER NOT NULL DEFAULT 0, settled INTEGER NOT NULL DEFAULT 0,
+    PRIMARY KEY (division_group, player)) STRICT, WITHOUT ROWID;
+  CREATE INDEX groups_by_player ON division_members (player, settled);
+
+  CREATE TABLE chat_messages (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, channel TEXT NOT NULL REFERENCES clans ON DELETE CASCADE,
+    sender TEXT NOT NULL, custom_type TEXT NOT NULL, text TEXT NOT NULL, data TEXT NOT NULL,
+    created INTEGER NOT NULL) STRICT;
+  CREATE INDEX messages_by_channel ON chat_messages (channel);
+
+  PRAGMA user_version = 1;
+)";
+
+std::unique_ptr<Database> OpenDatabaseFile(const std::filesystem::path& file) {
+  // SQLite would make it readable for all. Its journal takes the same mode.
+  if (int made = open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600); made >= 0) close(made);
+  auto database = std::make_unique<Database>(file);
+  database->RunScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON");
+  return database;
+}
+
+bool HasNoTables(Database& database) { return !database.Has("SELECT 1 FROM sqlite_schema LIMIT 1"); }
+
+std::unique_ptr<Database> OpenSoundDatabase(const std::filesystem::path& file, bool hasKey) {
+  std::unique_ptr<Database> database = OpenDatabaseFile(file);
+  if (HasNoTables(*database)) return database;
+  if (Number(database->Cell("PRAGMA user_version")) != TablesVersion) throw DatabaseError("another version", true);
+  if (Text(database->Cell("PRAGMA quick_check(1)")) != "ok") throw DatabaseError("damaged", true);
+  if (!hasKey) throw DatabaseError("server.key is lost", true);
+  return database;
+}
+
+void SetDatabaseAside(const std::filesystem::path& file, std::string_view reason) {
+  std::filesystem::path aside = file.parent_path() / fmt::format("state.broken-{}.sqlite", base::UtcNow());
+  for (const char* ending : {"-wal", "-shm", ""}) {
+    std::string part = file.string() + ending;
+    if (std::filesystem::exists(part)) std::filesystem::rename(part, aside.string() + ending);
+  }
+  base::Logger::LogError("The database cannot be used ({}) and is kept as {}", reason, aside.filename().string());
+}
+
+}  // namespace
+
+Storage OpenStorage(const std::filesystem::path& stateFolder) {
+  std::filesystem::path file = stateFolder / "state.sqlite", keyFile = stateFolder / "server.key";
+  Storage storage;
+  storage.key = base::ReadFile(keyFile).value_or("");
+  bool hasKey = storage.key.size() == Secrets::KeyBytes;
+  try {
+    storage.database = OpenSoundDatabase(file, hasKey);
+  } catch (const DatabaseError& failure) {
+    if (!failure.damaged) throw;
+    SetDatabaseAside(file, failure.what());
+    storage.database = OpenDatabaseFile(file);
+  }
+  storage.isNew = HasNoTables(*storage.database);
+  if (!hasKey) {
+    storage.key = RandomBytes(Secrets::KeyBytes);
+    if (!base::WriteFile(keyFile, storage.key)) throw std::runtime_error("server.key cannot be written");
+  }
+  return storage;
+}
+
+void CreateTables(Database& database) { database.RunScript(AllTables); }
+
+void KeepFile(const std::filesystem::path& folder, const std::string& name, std::string_view content) {
+  if (!base::WriteFile(folder / name, content)) throw std::runtime_error("Cannot write into " + folder.string());
+
+  std::vector<std::pair<std::filesystem::file_time_type, std::filesystem::path>> older;
+  for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+    if (entry.path().filename() != name) older.emplace_back(entry.last_write_time(), entry.path());
+  }
+  std::ranges::sort(older, std::greater());
+  for (std::size_t i = MostKeptFiles - 1; i < older.size(); ++i) std::filesystem::remove(older[i].second);
+}
+
+}  // namespace server

@@ -1,0 +1,41 @@
+#pragma once
+// What all requests work on.
+
+#include <map>
+#include <random>
+#include <set>
+
+#include "platform/services/hub.h"
+#include "server/content.h"
+#include "server/secrets.h"
+#include "server/storage.h"
+
+namespace server {
+
+struct MailedCode {
+  std::int64_t code = 0;
+  std::string address;
+  std::int64_t expires = 0;  // SteadyNow
+  int triesLeft = 0;
+};
+
+struct World {
+  explicit World(const services::ServiceOptions& options);
+
+  std::vector<services::LinkId> LinksOf(const std::string& player) const;
+  std::int64_t LastConnection(const std::string& player);  // now, while he has a link
+  bool Exists(const std::string& player);
+
+  const std::filesystem::path stateFolder;
+  Storage storage;
+  Database& db;
+  Secrets secrets;
+  Content content;
+  std::mt19937_64 dice;
+
+  // What ends with the hub.
+  std::map<services::LinkId, std::set<std::string>> playersByLink;
+  std::map<std::string, MailedCode> mailedCodes;  // by the hash of the session ticket
+};
+
+}  // namespace server
