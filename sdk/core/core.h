@@ -86,7 +86,7 @@ class Core : public base::Lifetime, public CoreEvents, public CoreProgress {
   base::Task<bool> Initialize(DeviceInfo deviceInfo, std::string gameProductName, VersionHandler version,
                               IGameLoader* gameLoader = nullptr);
   base::Task<> Authenticate();  // signs the device in, or joins the attempt that is running
-  bool AuthenticationInProgress() const { return m_authentication.has_value(); }
+  bool AuthenticationInProgress() const { return m_authentication && !m_authentication->Done(); }
   base::Task<> InitNews(std::string languageCode);
   base::Task<> UpdateGameData();
   void InitializeNotifications();
@@ -238,7 +238,6 @@ class Core : public base::Lifetime, public CoreEvents, public CoreProgress {
   void ForgetInstance();
 
   // core_matches.cpp
-  bool RefuseDuringMatch(std::string_view refusal) const;
   bool StartMatch(const std::function<bool(SDK::MatchController&)>& start);
   void WatchSession(bool logChanges);
   void DropMatchController();

@@ -86,6 +86,7 @@ class CoreState : public base::Lifetime {
   CommandDef& CommandOfClass(const std::type_info& type) const;
 
   Core& m_core;
+  bool m_exiting = false;
   CoreState* m_parent = nullptr;
   std::unique_ptr<CoreState> m_child;
   std::vector<std::unique_ptr<CommandDef>> m_commands;

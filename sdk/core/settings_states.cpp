@@ -1,0 +1,19 @@
+#include "sdk/core/settings_states.h"
+
+#include "sdk/core/core.h"
+#include "sdk/core/menu_state.h"
+#include "sdk/user/user.h"
+
+namespace Kalvon::SDK {
+
+SettingsMenuState::SettingsMenuState(Core& core) : CoreState(core) { AddCommands("playersettings login"); }
+
+bool PlayerSettingsState::CanClosePopup() const { return !GetCore().User()->Alias().empty(); }
+
+void PlayerSettingsState::OnEnterState() {
+  CanGoBack = [this] { return CanClosePopup(); };
+}
+
+LoginState::LoginState(Core& core) : CoreState(core) { AddCommands("loginprocess"); }
+
+}  // namespace Kalvon::SDK
