@@ -84,6 +84,13 @@ endfunction()
 
 # tests/FOLDER/ holds the tests of the room FOLDER, one program each. The headers of tests/support/ are there for all.
 function(tests)
+  # Whoever is tested with the console may start the whole game, whose body is compiled once.
+  add_library(started_game STATIC tests/support/started_game.cpp)
+  target_include_directories(started_game PUBLIC tests)
+  target_link_libraries(started_game PUBLIC game_console GTest::gtest)
+  target_compile_definitions(started_game PRIVATE DATA_FOLDER="${CMAKE_SOURCE_DIR}/data")
+  target_compile_options(started_game PRIVATE ${TEST_OPTIONS})
+
   foreach(room ${ROOMS})
     string(REPLACE "_" "/" folder ${room})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
@@ -91,6 +98,9 @@ function(tests)
       add_executable(test_${room} ${sources})
       target_include_directories(test_${room} PRIVATE tests)
       get_property(others GLOBAL PROPERTY TESTED_WITH_${room})
+      if("game_console" IN_LIST others OR room STREQUAL "game_console")
+        list(APPEND others started_game)
+      endif()
       link_rooms(test_${room} ${room} ${others} GTest::gtest_main GTest::gmock)
       target_precompile_headers(test_${room} REUSE_FROM test_headers)
       target_compile_options(test_${room} PRIVATE ${TEST_OPTIONS})

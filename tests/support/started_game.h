@@ -1,6 +1,6 @@
 #pragma once
 // The app as the console starts it, against the real server, in a folder of its own and on a clock that only the test
-// moves. An error in the log that the test has not taken fails it.
+// moves. An error in the log that the test has not taken fails it; with SHOW_LOG set the whole log is printed.
 //
 //   StartedGame game;  // a new player, at the menu
 //   game.Do("setalias Robin en");
@@ -13,13 +13,15 @@
 #include <string>
 #include <vector>
 
-#include "platform/base/value.h"
+#include "platform/services/common.h"
 #include "sdk/core/core.h"
 #include "sdk/core/game_state_manager.h"
 #include "sdk/core/menu_state.h"
 
 namespace services {
 class Hub;
+class IBackend;
+struct Request;
 }
 namespace Kalvon::ZarnVorda {
 class HeadlessApp;
@@ -100,11 +102,14 @@ class StartedGame {
   // The world around it.
   OtherPlayer& Other(const std::string& name);  // the same account as SwitchTo(name)
   services::Hub& Hub();
+  void WithServer(const std::function<void(services::IBackend&)>& action);  // for server::Ban
+  // Sees every request before the server does, and may answer in its place.
+  std::function<std::optional<services::Outcome<base::Value>>(const services::Request&)> intercept;
   const std::filesystem::path& Folder() const;
   // Changes this test's copy of a JSON file of data/backend, data/gamedata or data/profiles. The server reads most of
   // them when it starts.
   void EditData(const std::string& file, const std::function<void(base::Value&)>& edit);
-  void ChangeSettings(const base::Value& settings);
+  void ChangeSettings(const base::Value& settings);  // a key without a value is removed
 
  private:
   struct World;

@@ -1,0 +1,181 @@
+#include "game/console/headless_app.h"
+
+#include "game/console/console_builders.h"
+#include "platform/base/clock.h"
+#include "platform/base/file.h"
+#include "platform/base/folders.h"
+#include "platform/base/json.h"
+#include "platform/base/logger.h"
+#include "platform/base/main_queue.h"
+#include "platform/services/services.h"
+#include "platform/services/title_data.h"
+#include "sdk/core/core.h"
+#include "sdk/core/core_config.h"
+#include "sdk/core/error_codes.h"
+#include "sdk/core/remote_config.h"
+#include "sdk/core/version_handler.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+using base::Logger;
+using base::Value;
+
+constexpr const char* ProductName = "Zarn Vorda";
+
+base::Task<std::string> TitleDataText(std::filesystem::path dataFolder) {
+  co_return base::WriteJson(services::ReadTitleData(dataFolder / "gamedata", base::UtcNow()));
+}
+
+// Offline mode reads the same tables as the server, and plays as the established player.
+void AnswerOfflineFiles(SDK::Core& core) {
+  core.LocalFileLoader = [&core, readFile = core.LocalFileLoader](std::string path) {
+    if (path == "offlinemode/gamedata.txt") return TitleDataText(core.DataFolder());
+    return readFile(path == "offlinemode/userdata.txt" ? "profiles/established_player.json" : path);
+  };
+}
+
+std::string BanText(const SDK::BanDetails& details) {
+  std::string text = "This account is banned.";
+  for (const auto& [reason, ends] : details) {
+    text += fmt::format("\n{} (until: {})", reason, ends.empty() ? "Indefinite" : ends.front());
+  }
+  return text;
+}
+
+std::string MaintenanceText(const SDK::MaintenanceConfig& maintenance) {
+  return fmt::format("The game is closed for maintenance until {} {} UTC.", base::ShortDateText(maintenance.endTime),
+                     base::LongTimeText(maintenance.endTime));
+}
+
+}  // namespace
+
+HeadlessApp::HeadlessApp(services::ServiceOptions options, bool offline) : m_offline(offline) {
+  auto opened = services::OpenServices(std::move(options));
+  if (!opened.Ok()) throw std::runtime_error(opened.Error().Report());
+  m_services = std::move(opened.Result());
+  m_deviceId = base::DeviceId(m_services->Options().profileFolder);
+}
+
+HeadlessApp::~HeadlessApp() {
+  EndLifetime();
+  m_attempt.reset();
+  m_core.reset();
+}
+
+void HeadlessApp::Frame(float deltaTime) {
+  base::MainQueue::Run(base::SteadyNow());
+  switch (m_phase) {
+    case Phase::Starting:
+      if (m_attempt) break;
+      m_attempt = std::make_unique<Attempt>();
+      base::Detach(Start(*m_attempt, *this));
+      break;
+    case Phase::Running:
+      try {
+        m_core->UpdateTick(deltaTime);
+      } catch (const std::exception&) {
+        Logger::LogException(std::current_exception(), "Exception in the core's tick");
+      }
+      break;
+    case Phase::Stopping:
+      if (m_shutdown && !m_shutdown->Done()) break;
+      m_shutdown.reset();
+      m_core.reset();
+      m_phase = m_ending == Ending::None ? Phase::Starting : Phase::Ended;
+      break;
+    case Phase::Ended:
+      break;
+  }
+}
+
+void HeadlessApp::Stop() { End(Ending::Shutdown); }
+
+void HeadlessApp::Restart() {
+  if (m_phase != Phase::Ended) return ShutDownCore();
+  m_ending = Ending::None;
+  m_endingText.clear();
+  m_phase = Phase::Starting;
+}
+
+// The first reason counts.
+void HeadlessApp::End(Ending ending, std::string text) {
+  if (m_ending != Ending::None) return;
+  m_ending = ending;
+  m_endingText = std::move(text);
+  ShutDownCore();
+}
+
+void HeadlessApp::ShutDownCore() {
+  m_phase = Phase::Stopping;
+  m_attempt.reset();
+  if (m_core && !m_shutdown) m_shutdown = m_core->Shutdown();
+}
+
+base::Task<> HeadlessApp::Start(Attempt& attempt, HeadlessApp& app) {
+  try {
+    SDK::Core::SetProgressStatus(SDK::ProgressStage::Boot_Startup);
+    std::filesystem::path versionFile = app.m_services->Options().dataFolder / "StreamingAssets/version.json";
+    SDK::VersionHandler version(base::ReadFile(versionFile).value_or(""));
+    std::optional<SDK::CoreConfig> config = co_await LoadConfig(attempt, app, version);
+    if (!app.MayStart(config)) co_return;
+    app.CreateCore(std::move(*config));
+
+    SDK::Core::SetProgressStatus(SDK::ProgressStage::Boot_StoreUpdater);
+    SDK::DeviceInfo device{app.m_deviceId, "console", "Linux", "console", "DeveloperBuild", ""};
+    bool started = co_await app.m_core->Initialize(device, ProductName, version);
+    if (app.m_phase != Phase::Starting) co_return;
+    if (!started) co_return app.End(Ending::Banned, BanText({}));
+    SDK::Core::SetProgressStatus(SDK::ProgressStage::Boot_Completed);
+    app.m_phase = Phase::Running;
+  } catch (const std::exception& failure) {
+    app.End(Ending::Failed, fmt::format("The game could not start: {}", failure.what()));
+  }
+}
+
+base::Task<std::optional<SDK::CoreConfig>> HeadlessApp::LoadConfig(Attempt&, HeadlessApp& app,
+                                                                   SDK::VersionHandler version) {
+  if (app.m_offline) {
+    Value settings = SDK::CoreConfig::GetDefaultDict();
+    settings.Set("offlinemode", true);
+    co_return SDK::CoreConfig::LoadFromDictionary(settings);
+  }
+  SDK::RemoteConfigRequest request{.configTag = version.configTag,
+                                   .deviceId = app.m_deviceId,
+                                   .projectId = "zarn-vorda",
+                                   .appName = ProductName,
+                                   .appVersion = version.buildVersion};
+  auto loader = std::make_shared<SDK::RemoteConfigLoader>(app.m_services->Http(), request);
+  Value settings = co_await loader->RequestSettingsAsync();
+  if (settings.IsNone()) co_return std::nullopt;
+  co_return SDK::CoreConfig::LoadFromRemoteConfig(settings, loader);
+}
+
+bool HeadlessApp::MayStart(const std::optional<SDK::CoreConfig>& config) {
+  if (!config || !config->IsValid()) {
+    Logger::LogError(SDK::ErrorCodesCore::BootRemoteConfigInvalidConfig, "Invalid config!");
+  }
+  if (!config) {
+    End(Ending::InvalidConfig, "The game's settings could not be loaded.");
+  } else if (config->ShowHardUpgradePrompt()) {
+    End(Ending::UpgradeNeeded, config->upgradeModeConfig.hardPromptMessage);
+  } else if (config->InMaintenanceMode()) {
+    End(Ending::Maintenance, MaintenanceText(*config->maintenanceConfig));
+  }
+  return m_phase == Phase::Starting;
+}
+
+void HeadlessApp::CreateCore(SDK::CoreConfig config) {
+  config.skipTutorials = true;  // they need screens
+  m_core = SDK::Core::CreateInstance(std::make_unique<ConsoleBuilders>(), std::move(config), {}, *m_services);
+  AnswerOfflineFiles(*m_core);
+  m_core->CanRejoinMatch = [this] { return m_phase == Phase::Running; };
+  m_core->OnShutdown.Add(*this, [this] { Stop(); });
+  m_core->OnRestart.Add(*this, [this] { Restart(); });
+  m_core->OnBanned.Add(*this, [this](const SDK::BanDetails& details) { End(Ending::Banned, BanText(details)); });
+  m_core->Config().maintenanceConfig->MaintenanceModeStartEvent.Add(
+      *this, [this](const SDK::MaintenanceConfig& window) { End(Ending::Maintenance, MaintenanceText(window)); });
+  OnCoreCreated.Raise(*m_core);
+}
+
+}  // namespace Kalvon::ZarnVorda

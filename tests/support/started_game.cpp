@@ -1,0 +1,271 @@
+#include "support/started_game.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "game/console/headless_app.h"
+#include "platform/base/clock.h"
+#include "platform/base/failure.h"
+#include "platform/base/file.h"
+#include "platform/base/folders.h"
+#include "platform/base/json_tools.h"
+#include "platform/base/logger.h"
+#include "platform/base/main_queue.h"
+#include "platform/base/profiler.h"
+#include "platform/services/hub.h"
+#include "platform/services/services.h"
+#include "server/server.h"
+#include "support/temporary_folder.h"
+
+namespace fs = std::filesystem;
+using base::Value;
+using Kalvon::ZarnVorda::HeadlessApp;
+
+namespace {
+
+constexpr int FramesPerSecond = 16;
+constexpr int SettlingFrames = 12;  // for what an instruction or the start has begun without waiting for it
+
+// Links to the shipped data, one for each file of the folders that a test may change.
+void MirrorData(const fs::path& copy) {
+  fs::create_directories(copy);
+  for (const fs::path& entry : fs::directory_iterator(DATA_FOLDER)) {
+    fs::path name = entry.filename();
+    if (name != "backend" && name != "gamedata" && name != "profiles") {
+      fs::create_symlink(entry, copy / name);
+      continue;
+    }
+    fs::create_directory(copy / name);
+    for (const fs::path& file : fs::directory_iterator(entry)) fs::create_symlink(file, copy / name / file.filename());
+  }
+}
+
+class InterceptedBackend : public services::IBackend {
+ public:
+  InterceptedBackend(std::unique_ptr<IBackend> server, StartedGame& game) : m_server(std::move(server)), m_game(game) {}
+
+  IBackend& Server() const { return *m_server; }
+
+  services::Outcome<Value> Serve(const services::Request& request) override {
+    auto answer = m_game.intercept ? m_game.intercept(request) : std::nullopt;
+    return answer ? std::move(*answer) : m_server->Serve(request);
+  }
+  void LinkClosed(services::LinkId link) override { m_server->LinkClosed(link); }
+  std::optional<std::int64_t> DoDueWork() override { return m_server->DoDueWork(); }
+  std::optional<std::string> OwnerOfRealtimeToken(const std::string& token) override {
+    return m_server->OwnerOfRealtimeToken(token);
+  }
+  std::vector<services::LinkId> LinksOf(const std::string& accountId) override { return m_server->LinksOf(accountId); }
+
+ private:
+  std::unique_ptr<IBackend> m_server;
+  StartedGame& m_game;
+};
+
+template <class T>
+T Required(services::Outcome<T> outcome) {
+  if (!outcome.Ok()) throw std::runtime_error(outcome.Error().Report());
+  return std::move(outcome.Result());
+}
+
+class DirectPlayer : public OtherPlayer {
+ public:
+  DirectPlayer(StartedGame& game, const services::ServiceOptions& options)
+      : m_game(game), m_services(Required(services::OpenServices(options))) {
+    m_signIn = Required(game.Await(m_services->Accounts().SignInWithCustomId(base::DeviceId(options.profileFolder), true)));
+    Request("InitPlayer", Value::Map());
+  }
+
+  const std::string& Id() const override { return m_signIn.accountId; }
+  services::Services& Services() override { return *m_services; }
+
+  // A name is a function's or a script's.
+  Value Request(const std::string& name, Value argument) override {
+    services::IFunctions& functions = m_services->Functions();
+    auto result = Required(m_game.Await(functions.ExecuteFunction(m_signIn.entity, name, argument, false)));
+    if (result.error && result.error->error == "UnknownRequest") {
+      result = Required(m_game.Await(functions.ExecuteScript(name, argument, false)));
+    }
+    if (result.error) throw std::runtime_error(name + ": " + result.error->error);
+    return base::DeserializeDictionary(result.returnText);
+  }
+
+ private:
+  StartedGame& m_game;
+  std::unique_ptr<services::Services> m_services;
+  services::SignIn m_signIn;
+};
+
+}  // namespace
+
+struct StartedGame::World {
+  World(StartedGame& owner, GameOptions given) : game(owner), options(std::move(given)), clock(options.utc) {}
+
+  services::ServiceOptions ServicesOf(const std::string& name) {
+    services::ServiceOptions services;
+    services.stateFolder = folder.Path() / "zarn-vorda/services";
+    services.profileFolder = folder.Path() / "zarn-vorda/profiles" / name;
+    services.dataFolder = folder.Path() / "data";
+    if (options.established) services.newPlayerFile = services.dataFolder / "profiles/established_player.json";
+    services.manual = true;
+    services.openBackend = [this](const services::ServiceOptions& given, services::IHubLinks& links) {
+      return std::make_unique<InterceptedBackend>(server::OpenBackend(given, links), game);
+    };
+    if (!hub) hub = Required(services::Hub::Open(services));
+    services.hub = hub;
+    return services;
+  }
+
+  void Note(const base::Logger::LogDescriptor& entry) {
+    if (std::getenv("SHOW_LOG")) fmt::print("{}\n", entry.ToString());
+    log += entry.message + "\n";
+    if (entry.level > base::Logger::LogLevel::Error) return;
+    errors.push_back(entry.message);
+    errorReport += entry.ToString() + "\n";
+  }
+
+  StartedGame& game;
+  GameOptions options;
+  base::ManualClock clock;
+  std::int64_t frames = 0;
+  TemporaryFolder folder;
+  std::string log, errorReport;
+  std::vector<std::string> errors;
+  base::LogListener listener{[this](const base::Logger::LogDescriptor& entry) { Note(entry); }};
+  std::shared_ptr<services::Hub> hub;
+  std::map<std::string, std::unique_ptr<OtherPlayer>> others;
+  std::string profile = "first";
+  std::unique_ptr<HeadlessApp> app;
+};
+
+StartedGame::StartedGame(GameOptions options) : m_world(std::make_unique<World>(*this, std::move(options))) {
+  base::MainQueue::Run(base::SteadyNow());
+  MirrorData(Folder() / "data");
+  if (m_world->options.settings.IsMap()) ChangeSettings(m_world->options.settings);
+  if (m_world->options.start) Start();
+}
+
+StartedGame::~StartedGame() {
+  intercept = nullptr;  // what it has captured may be gone
+  m_world->others.clear();
+  Stop();
+  if (!m_world->errors.empty()) ADD_FAILURE() << "Errors that the test has not taken:\n" << m_world->errorReport;
+}
+
+StartedGame::Core& StartedGame::GetCore() const {
+  if (!App().GetCore()) throw std::logic_error("The game has no core");
+  return *App().GetCore();
+}
+
+HeadlessApp& StartedGame::App() const {
+  if (!m_world->app) throw std::logic_error("The game has not been started");
+  return *m_world->app;
+}
+
+std::string StartedGame::Do(const std::string& instruction) {
+  TakeLog();
+  Await(GetCore().GameStateManager()->EnqueueInstructionAwaitExecution(instruction));
+  for (int i = 0; i < SettlingFrames; ++i) Frame();
+  return TakeLog();
+}
+
+void StartedGame::Frame() {
+  std::int64_t frame = m_world->frames++;
+  m_world->clock.Advance((frame + 1) * 1000 / FramesPerSecond - frame * 1000 / FramesPerSecond);
+  base::MainQueue::WaitForWorkers();
+  m_world->app ? m_world->app->Frame(1.0f / FramesPerSecond) : base::MainQueue::Run(base::SteadyNow());
+}
+
+void StartedGame::Run(std::int64_t span) {
+  for (std::int64_t until = base::SteadyNow() + span; base::SteadyNow() < until;) Frame();
+}
+
+bool StartedGame::RunUntil(const std::function<bool()>& condition, std::int64_t patience) {
+  for (std::int64_t until = base::SteadyNow() + patience; !condition(); Frame()) {
+    if (base::SteadyNow() < until) continue;
+    const std::string& log = m_world->log;
+    ADD_FAILURE() << "Waited in vain. The log ends:\n" << log.substr(log.size() - std::min<std::size_t>(log.size(), 1500));
+    return false;
+  }
+  return true;
+}
+
+void StartedGame::Jump(std::int64_t span) {
+  m_world->clock.Advance(span);
+  Run(6000);
+}
+
+std::vector<std::string> StartedGame::TakeErrors() {
+  m_world->errorReport.clear();
+  return std::exchange(m_world->errors, {});
+}
+
+std::string StartedGame::TakeLog() { return std::exchange(m_world->log, {}); }
+
+void StartedGame::Launch() {
+  base::Profiler::Init();
+  m_world->app = std::make_unique<HeadlessApp>(m_world->ServicesOf(m_world->profile), m_world->options.offline);
+  if (m_world->options.prepare) App().OnCoreCreated.Add(App(), m_world->options.prepare);
+}
+
+void StartedGame::Start() {
+  Launch();
+  RunUntil([&] { return App().GetPhase() == HeadlessApp::Phase::Running || App().GetPhase() == HeadlessApp::Phase::Ended; });
+  if (App().GetPhase() != HeadlessApp::Phase::Running) {
+    throw std::runtime_error("No menu. " + App().EndingText() + "\n" + m_world->errorReport);
+  }
+  for (int i = 0; i < SettlingFrames; ++i) Frame();
+}
+
+void StartedGame::Stop() {
+  if (m_world->app) {
+    App().Stop();
+    RunUntil([&] { return App().GetPhase() == HeadlessApp::Phase::Ended; });
+    m_world->app.reset();
+  }
+  if (m_world->others.empty()) m_world->hub.reset();
+  Frame();
+}
+
+void StartedGame::Restart() {
+  Stop();
+  Start();
+}
+
+void StartedGame::SwitchTo(const std::string& profile) {
+  m_world->profile = profile;
+  Restart();
+}
+
+OtherPlayer& StartedGame::Other(const std::string& name) {
+  std::unique_ptr<OtherPlayer>& other = m_world->others[name];
+  if (!other) other = std::make_unique<DirectPlayer>(*this, m_world->ServicesOf(name));
+  return *other;
+}
+
+services::Hub& StartedGame::Hub() { return *m_world->ServicesOf(m_world->profile).hub; }
+
+void StartedGame::WithServer(const std::function<void(services::IBackend&)>& action) {
+  Hub().WithBackend([&](services::IBackend& backend) { action(static_cast<InterceptedBackend&>(backend).Server()); });
+}
+
+const fs::path& StartedGame::Folder() const { return m_world->folder.Path(); }
+
+void StartedGame::EditData(const std::string& file, const std::function<void(Value&)>& edit) {
+  fs::path path = Folder() / "data" / file;
+  if (!fs::is_symlink(path.parent_path()) && fs::exists(path)) {
+    Value content = base::DeserializeObject(base::ReadFile(path).value());
+    edit(content);
+    fs::remove(path);
+    base::WriteFile(path, base::WriteJson(content));
+  } else {
+    throw std::invalid_argument("This test has no copy of " + file);
+  }
+}
+
+void StartedGame::ChangeSettings(const Value& settings) {
+  EditData("backend/settings.json", [&](Value& all) {
+    for (const auto& [key, value] : settings.Entries()) value.IsNone() ? all.Erase(key) : all.Set(key, value);
+  });
+}
