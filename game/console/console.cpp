@@ -78,7 +78,8 @@ bool Console::Frame() {
   bool running = m_app.GetPhase() == Phase::Running;
   const SDK::GameStateManager* states = running ? m_app.GetCore()->GameStateManager() : nullptr;
   std::string path;
-  for (const SDK::CoreState* state = states ? states->GetDeepestState() : nullptr; state; state = state->ParentState()) {
+  for (const SDK::CoreState* state = states ? states->GetDeepestState() : nullptr; state;
+       state = state->ParentState()) {
     path = state->Name() + (path.empty() ? "" : " > " + path);
   }
   m_output.ShowState(path);

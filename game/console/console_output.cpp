@@ -12,15 +12,9 @@ constexpr std::int64_t LateAnswerMs = 100;
 
 // The app's own diary, which goes on while a command runs.
 bool IsRoutine(const base::Logger::LogDescriptor& entry) {
-  constexpr std::string_view Beginnings[] = {"[INPUT]",
-                                             "[CORE STATUS]",
-                                             "[CONNECTION MONITOR]",
-                                             "[Match Event]",
-                                             "CoreState",
-                                             "Changing state ",
-                                             "Initializing Kalvon::",
-                                             "No viewer set",
-                                             "Splunk settings not set"};
+  constexpr std::string_view Beginnings[] = {
+      "[INPUT]",         "[CORE STATUS]",         "[CONNECTION MONITOR]", "[Match Event]",          "CoreState",
+      "Changing state ", "Initializing Kalvon::", "No viewer set",        "Splunk settings not set"};
   bool ofRequest = entry.level == LogLevel::Info && !entry.requestId.empty();
   return ofRequest || std::ranges::any_of(Beginnings, [&](auto text) { return entry.message.starts_with(text); });
 }

@@ -25,7 +25,9 @@ void ExplainCommand(const CoreState& state, const std::string& word) {
   if (const CoreState* next = NextStateAsked(state)) return ExplainCommand(*next, word);
 
   base::Logger::Log("\nMatching commands for {}", word);
-  auto matches = [part = base::ToLower(word)](std::string_view own) { return base::ToLower(own).find(part) != own.npos; };
+  auto matches = [part = base::ToLower(word)](std::string_view own) {
+    return base::ToLower(own).find(part) != own.npos;
+  };
   for (const auto& command : state.Commands()) {
     if (std::ranges::any_of(command->Info().Words(), matches)) command->ShowQuickHelp();
   }

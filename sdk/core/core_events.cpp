@@ -54,7 +54,9 @@ void CoreEvents::InvokeOnMatchRequested(const MatchSetup& setup) {
   Announce(OnMatchRequested, "OnMatchRequested. Match requested: " + setup.id, ProgressStage::Match_Requested);
 }
 
-void CoreEvents::InvokeOnMatchAttributes(const Value& data) { Announce(OnMatchAttributes, "OnMatchAttributes", {}, data); }
+void CoreEvents::InvokeOnMatchAttributes(const Value& data) {
+  Announce(OnMatchAttributes, "OnMatchAttributes", {}, data);
+}
 
 void CoreEvents::InvokeOnMatchRewards(const ItemCollection* rewards) {
   std::string count = rewards ? fmt::format("count={}", rewards->Count()) : "none";
@@ -62,7 +64,8 @@ void CoreEvents::InvokeOnMatchRewards(const ItemCollection* rewards) {
 }
 
 void CoreEvents::InvokeOnRematchRequested(const MatchSetup& setup) {
-  Announce(OnRematchRequested, "OnRematchRequested. Match setup id: " + setup.id, ProgressStage::Match_RematchRequested);
+  Announce(OnRematchRequested, "OnRematchRequested. Match setup id: " + setup.id,
+           ProgressStage::Match_RematchRequested);
 }
 
 void CoreEvents::InvokeOnRematchReceived(const std::string& playerAlias) {
@@ -82,7 +85,9 @@ void CoreEvents::InvokeOnMatchTeamsReady() { Announce(OnMatchTeamsReady, "OnMatc
 
 void CoreEvents::InvokeOnMatchPlayerCustomData() { Announce(OnMatchPlayerCustomData, "OnMatchPlayerCustomData"); }
 
-void CoreEvents::InvokeOnMatchPlayersSynchronized() { Announce(OnMatchPlayersSynchronized, "OnMatchPlayersSynchronized"); }
+void CoreEvents::InvokeOnMatchPlayersSynchronized() {
+  Announce(OnMatchPlayersSynchronized, "OnMatchPlayersSynchronized");
+}
 
 void CoreEvents::InvokeOnMatchReconnect() { Announce(OnMatchReconnect, "OnMatchReconnect"); }
 
@@ -90,22 +95,37 @@ void CoreEvents::InvokeOnMatchWarmUp() { Announce(OnMatchWarmUp, "OnMatchWarmUp"
 
 void CoreEvents::InvokeOnMatchPlaying() { Announce(OnMatchPlaying, "OnMatchPlaying", ProgressStage::Match_Playing); }
 
-void CoreEvents::InvokeOnMatchFinished() { Announce(OnMatchFinished, "OnMatchFinished", ProgressStage::Match_Finished); }
+void CoreEvents::InvokeOnMatchFinished() {
+  Announce(OnMatchFinished, "OnMatchFinished", ProgressStage::Match_Finished);
+}
 
 void CoreEvents::InvokeOnMatchExited() { Announce(OnMatchExited, "OnMatchExited", ProgressStage::Match_Exited); }
 
-void CoreEvents::InvokeOnMatchRequestCancelled() { Announce(OnMatchRequestCancelled, "OnMatchRequestCancelled", ProgressStage::Match_RequestCancelled); }
+void CoreEvents::InvokeOnMatchRequestCancelled() {
+  Announce(OnMatchRequestCancelled, "OnMatchRequestCancelled", ProgressStage::Match_RequestCancelled);
+}
 
-void CoreEvents::InvokeOnCancelMatchDuringWarmUp() { Announce(OnCancelMatchDuringWarmUp, "OnCancelMatchDuringWarmUp", ProgressStage::Match_CancelDuringWarmUp); }
+void CoreEvents::InvokeOnCancelMatchDuringWarmUp() {
+  Announce(OnCancelMatchDuringWarmUp, "OnCancelMatchDuringWarmUp", ProgressStage::Match_CancelDuringWarmUp);
+}
 
-void CoreEvents::InvokeOnAllOpponentsDisconnected() { Announce(OnAllOpponentsDisconnected, "OnAllOpponentsDisconnected", ProgressStage::Match_AllOpponentDisconnected); }
+void CoreEvents::InvokeOnAllOpponentsDisconnected() {
+  Announce(OnAllOpponentsDisconnected, "OnAllOpponentsDisconnected", ProgressStage::Match_AllOpponentDisconnected);
+}
 
-void CoreEvents::InvokeOnMatchAbortError() { Announce(OnMatchAbortError, "OnMatchAbortError", ProgressStage::Match_AbortError); }
+void CoreEvents::InvokeOnMatchAbortError() {
+  Announce(OnMatchAbortError, "OnMatchAbortError", ProgressStage::Match_AbortError);
+}
 
 void CoreEvents::InvokeOnLeaveMatchOnError() { Announce(OnLeaveMatchOnError, "OnLeaveMatchOnError"); }
 
-void CoreEvents::InvokeOnPrepareRematch() { Announce(OnPrepareRematch, "OnPrepareRematch", ProgressStage::Match_PrepareRematch); }
+void CoreEvents::InvokeOnPrepareRematch() {
+  Announce(OnPrepareRematch, "OnPrepareRematch", ProgressStage::Match_PrepareRematch);
+}
 
-void CoreEvents::InvokeOnUnableToFindRematchOpponent() { Announce(OnUnableToFindRematchOpponent, "OnUnableToFindRematchOpponent", ProgressStage::Match_UnableFindRematchOpponent); }
+void CoreEvents::InvokeOnUnableToFindRematchOpponent() {
+  Announce(OnUnableToFindRematchOpponent, "OnUnableToFindRematchOpponent",
+           ProgressStage::Match_UnableFindRematchOpponent);
+}
 
 }  // namespace Kalvon::SDK

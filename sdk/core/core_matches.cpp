@@ -252,7 +252,8 @@ base::Task<> Core::ShutdownMatch() {
 
   try {
     for (int attempt = 0; attempt < TicketCancelAttempts; ++attempt) {
-      auto request = m_matchmakingService->CancelAllMatchmakingTicketsForPlayerAsync(m_user->EntityKey(), setup->id, true);
+      auto request =
+          m_matchmakingService->CancelAllMatchmakingTicketsForPlayerAsync(m_user->EntityKey(), setup->id, true);
       auto answer = co_await request;
       if (answer.errorType == PlayfabMatchmakingErrorType::None) co_return;
       co_await base::MainQueue::Delay(MatchPollMs);

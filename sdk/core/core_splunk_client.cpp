@@ -56,7 +56,7 @@ std::vector<Value::Entry> ReadCoreFacts(const Core& core) {
   if (core.MatchController()) facts.emplace_back("MatchId", core.MatchController()->MatchID());
   if (const Tutorial* tutorial = core.TutorialManager() ? core.TutorialManager()->CurrentTutorial() : nullptr) {
     facts.emplace_back("TutorialId", tutorial->Id());
-    facts.emplace_back("TutorialStep", tutorial->CurrentStepIndex());
+    facts.emplace_back("TutorialStep", tutorial->CurrentIndex());
   }
   return facts;
 }

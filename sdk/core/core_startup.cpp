@@ -17,14 +17,14 @@ constexpr int GameDataAttempts = 100;
 constexpr std::int64_t GameDataPauseMs = 1000;
 
 // Measures one step after the other. Only a step that has been completed reports its end.
-class Checkpoint {
+class StartUpTimer {
  public:
-  explicit Checkpoint(const char* name) : m_timer(base::Profiler::BeginTimer(name, true)) {}
+  explicit StartUpTimer(const char* name) : m_timer(base::Profiler::BeginTimer(name, true)) {}
 
   void End() { base::Profiler::EndTimer(m_timer); }
   void Next(const char* name) {
     End();
-    *this = Checkpoint(name);
+    *this = StartUpTimer(name);
   }
 
  private:
@@ -45,7 +45,7 @@ base::Task<Value> ReadOfflineFile(Core& core, std::string file) {
 
 base::Task<bool> Core::Initialize(DeviceInfo deviceInfo, std::string gameProductName, VersionHandler version,
                                   IGameLoader* gameLoader) {
-  Checkpoint whole("initialize_core_start");
+  StartUpTimer whole("initialize_core_start");
   base::OnExit report([&] {
     whole.End();
     base::Profiler::DumpTimers();
@@ -64,7 +64,7 @@ base::Task<bool> Core::Initialize(DeviceInfo deviceInfo, std::string gameProduct
 }
 
 base::Task<bool> Core::StartUp(IGameLoader* gameLoader) {
-  Checkpoint step("initialize_instantiate_base_systems");
+  StartUpTimer step("initialize_instantiate_base_systems");
   StartLogShipping();
   CreateBaseSystems(gameLoader);
 
@@ -77,7 +77,7 @@ base::Task<bool> Core::StartUp(IGameLoader* gameLoader) {
   }
 
   m_matchmakingService = std::make_unique<PlayfabMatchmakingService>(*this);
-  step = Checkpoint("initialize_experiments");
+  step = StartUpTimer("initialize_experiments");
   SetProgressStatus(ProgressStage::Boot_InitExperiments);
   m_experiments->Initialize();
   m_clock = std::make_unique<SDK::Clock>(*this);
@@ -96,7 +96,7 @@ base::Task<bool> Core::StartUp(IGameLoader* gameLoader) {
   m_backendClient->SetParameters(GameData()->general.backendParameters);
   m_backendServicesMonitor = std::make_unique<SDK::BackendServicesMonitor>(*this, *m_backendClient);
 
-  step = Checkpoint("initialize_load_support_links");
+  step = StartUpTimer("initialize_load_support_links");
   StartMonitors();
 
   step.Next("initialize_tutorial_manager");
@@ -117,12 +117,12 @@ base::Task<bool> Core::StartUp(IGameLoader* gameLoader) {
 
   co_await StartPlayerServices();
 
-  step = Checkpoint("initialize_call_menu_loaded_and_init_gsm");
+  step = StartUpTimer("initialize_call_menu_loaded_and_init_gsm");
   StartStateFlow();
   step.End();
   m_coreInitFinished = true;
 
-  step = Checkpoint("initialize_platform_notifications");
+  step = StartUpTimer("initialize_platform_notifications");
   FinishStartUp(stores);
   step.End();
   co_return true;
@@ -186,7 +186,7 @@ base::Task<> Core::AuthenticateProcess() {
 
 // Gives {"profile", "titleData"}, however long that takes.
 base::Task<Value> Core::InitPlayerAsync() {
-  Checkpoint timer("initialize_get_user_profile");
+  StartUpTimer timer("initialize_get_user_profile");
   Value player;
   while (player.IsNone()) {
     co_await base::MainQueue::Delay(StartUpPauseMs);
@@ -242,12 +242,12 @@ void Core::LoadGameData(const Value& titleData) {
 }
 
 base::Task<> Core::UpdateGameData() {
-  Checkpoint timer("initialize_get_game_data");
+  StartUpTimer timer("initialize_get_game_data");
   for (int attempt = 1;; ++attempt) {
     base::Task<RequestResult<>> request = m_backendClient->GetGameData(Transaction("UpdateGamedata"));
     RequestResult<> result = co_await request;
-    if (result.Succeeded()) {
-      LoadGameData(result.data);
+    if (result.success && result.data) {
+      LoadGameData(*result.data);
       if (m_storesReady) m_store->Initialize();
       timer.End();
       co_return;
@@ -286,7 +286,7 @@ void Core::LoadPlayer(Value profile) {
   base::Detach(m_user->GetTotalValueToDateInUSD());
 
   SetProgressStatus(ProgressStage::Boot_UserUpdateData);
-  if (!m_user->UpdateData(UserProfileState(std::move(profile)), true, false, true)) {
+  if (!m_user->UpdateData(UserProfileState(std::move(profile)))) {
     throw std::runtime_error("The player's profile cannot be read");
   }
 }
@@ -298,11 +298,11 @@ base::Task<> Core::ReplaceDeprecatedCards() {
   if (!replaced) co_return;
   SetProgressStatus(ProgressStage::Boot_DeprecatedRequestPlayerProfile);
   std::optional<UserProfileState> profile = co_await m_user->RequestPlayerProfile(false);
-  if (profile) m_user->UpdateData(std::move(*profile), true, false, true);
+  if (profile) m_user->UpdateData(std::move(*profile));
 }
 
 base::Task<> Core::StartPlayerServices() {
-  Checkpoint step("initialize_achievements");
+  StartUpTimer step("initialize_achievements");
   SetProgressStatus(ProgressStage::Boot_Achievements);
   m_achievements->Initialize();
 

@@ -43,7 +43,8 @@ base::Task<bool> DispatchInstruction(CoreState* state, std::string input, EInstr
 }  // namespace
 
 std::string FullNameOf(const std::type_info& type) {
-  std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), std::free);
+  std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
+                                                   std::free);
   return name ? name.get() : type.name();
 }
 

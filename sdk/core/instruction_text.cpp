@@ -11,7 +11,7 @@ namespace {
 
 // By the word alone: the command may be unknown in the state in which it is typed.
 constexpr std::pair<std::string_view, std::size_t> FirstSecretArgument[] = {
-    {"loginemail", 2}, {"le", 2},     {"loginprocess", 2}, {"lp", 2},           {"registeremail", 3},
+    {"loginemail", 2}, {"le", 2},     {"loginprocess", 2}, {"lp", 2},          {"registeremail", 3},
     {"re", 3},         {"addpwd", 3}, {"addre", 3},        {"linkfacebook", 1}};
 
 }  // namespace

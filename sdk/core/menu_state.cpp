@@ -1,6 +1,7 @@
 #include "sdk/core/menu_state.h"
 
 #include "platform/base/logger.h"
+#include "sdk/commands/clan_commands.h"
 #include "sdk/commands/developer_commands.h"
 #include "sdk/core/game_state_manager.h"
 #include "sdk/core/settings_states.h"
@@ -36,6 +37,7 @@ MenuState::MenuState(Core& core) : CoreState(core) { AddCommands(MenuCommandName
 void MenuState::OnEnterState() {
   Command<CommandSettingsDef>().OnExecuted.Add(
       *this, [this] { InitNewChildState(GameStateManager().BuildGameState<SettingsMenuState>()); });
+  Command<CommandJoinClan>().OnJoinClanResult.Add(*this, std::bind_front(&MenuState::OnJoinClan, this));
 }
 
 void MenuState::OnJoinClan(bool, const std::string& message) { base::Logger::Log("{}", message); }

@@ -1,5 +1,6 @@
 #include "sdk/core/settings_states.h"
 
+#include "sdk/commands/profile_commands.h"
 #include "sdk/core/core.h"
 #include "sdk/core/menu_state.h"
 #include "sdk/user/user.h"
@@ -12,6 +13,12 @@ bool PlayerSettingsState::CanClosePopup() const { return !GetCore().User()->Alia
 
 void PlayerSettingsState::OnEnterState() {
   CanGoBack = [this] { return CanClosePopup(); };
+  auto closeOnSuccess = [this](ResponseCode, const std::string&, bool success, const std::string&) {
+    if (success) Back();
+  };
+  MenuState& menu = *Nearest<MenuState>();
+  menu.Command<CommandSetAliasDef>().OnSetAliasResult.Add(*this, closeOnSuccess);
+  menu.Command<CommandPaySetAliasDef>().OnPaySetAliasResult.Add(*this, closeOnSuccess);
 }
 
 LoginState::LoginState(Core& core) : CoreState(core) { AddCommands("loginprocess"); }

@@ -54,7 +54,9 @@ void SplunkData::SetEventData(std::string key, Value value) {
   SetShippedField(m_eventData, std::move(key), std::move(value));
 }
 
-void SplunkData::SetBodyData(std::string key, Value value) { SetShippedField(m_body, std::move(key), std::move(value)); }
+void SplunkData::SetBodyData(std::string key, Value value) {
+  SetShippedField(m_body, std::move(key), std::move(value));
+}
 
 SplunkClient::SplunkClient(std::unique_ptr<HttpCommsComponent> sender, std::string source, const std::string& token,
                            std::string url, FillData fillData)
@@ -94,7 +96,9 @@ void SplunkClient::UpdateNotSentLogs(std::function<void(SplunkData&)> edit) {
   m_updateLogActions.push_back(std::move(edit));
 }
 
-void SplunkClient::SetCycleTime(std::int32_t cycleTime) { m_sendCycle = cycleTime < 1 ? DefaultSendCycleMs : cycleTime; }
+void SplunkClient::SetCycleTime(std::int32_t cycleTime) {
+  m_sendCycle = cycleTime < 1 ? DefaultSendCycleMs : cycleTime;
+}
 
 void SplunkClient::SetHttpComponent(std::unique_ptr<HttpCommsComponent> component) {
   m_httpComponent = std::move(component);

@@ -73,7 +73,8 @@ class DirectPlayer : public OtherPlayer {
  public:
   DirectPlayer(StartedGame& game, const services::ServiceOptions& options)
       : m_game(game), m_services(Required(services::OpenServices(options))) {
-    m_signIn = Required(game.Await(m_services->Accounts().SignInWithCustomId(base::DeviceId(options.profileFolder), true)));
+    m_signIn =
+        Required(game.Await(m_services->Accounts().SignInWithCustomId(base::DeviceId(options.profileFolder), true)));
     Request("InitPlayer", Value::Map());
   }
 
@@ -104,8 +105,8 @@ struct StartedGame::World {
 
   services::ServiceOptions ServicesOf(const std::string& name) {
     services::ServiceOptions services;
-    services.stateFolder = folder.Path() / "zarn-vorda/services";
-    services.profileFolder = folder.Path() / "zarn-vorda/profiles" / name;
+    services.stateFolder = folder.Path() / "zarnvorda/services";
+    services.profileFolder = folder.Path() / "zarnvorda/profiles" / name;
     services.dataFolder = folder.Path() / "data";
     if (options.established) services.newPlayerFile = services.dataFolder / "profiles/established_player.json";
     services.manual = true;
@@ -185,7 +186,8 @@ bool StartedGame::RunUntil(const std::function<bool()>& condition, std::int64_t 
   for (std::int64_t until = base::SteadyNow() + patience; !condition(); Frame()) {
     if (base::SteadyNow() < until) continue;
     const std::string& log = m_world->log;
-    ADD_FAILURE() << "Waited in vain. The log ends:\n" << log.substr(log.size() - std::min<std::size_t>(log.size(), 1500));
+    ADD_FAILURE() << "Waited in vain. The log ends:\n"
+                  << log.substr(log.size() - std::min<std::size_t>(log.size(), 1500));
     return false;
   }
   return true;
@@ -211,7 +213,8 @@ void StartedGame::Launch() {
 
 void StartedGame::Start() {
   Launch();
-  RunUntil([&] { return App().GetPhase() == HeadlessApp::Phase::Running || App().GetPhase() == HeadlessApp::Phase::Ended; });
+  RunUntil(
+      [&] { return App().GetPhase() == HeadlessApp::Phase::Running || App().GetPhase() == HeadlessApp::Phase::Ended; });
   if (App().GetPhase() != HeadlessApp::Phase::Running) {
     throw std::runtime_error("No menu. " + App().EndingText() + "\n" + m_world->errorReport);
   }

@@ -22,7 +22,7 @@ namespace services {
 class Hub;
 class IBackend;
 struct Request;
-}
+}  // namespace services
 namespace Kalvon::ZarnVorda {
 class HeadlessApp;
 }
