@@ -3,16 +3,15 @@
 #include <fmt/core.h>
 
 #include <cmath>
-#include <cstdio>
-#include <cstring>
+#include <iostream>
 #include <span>
 
-#include "platform/base/file.h"
 #include "platform/engine/content/content.h"
 #include "platform/engine/content/theme.h"
 #include "platform/engine/core/frame.h"
 #include "platform/engine/draw/camera.h"
 #include "platform/engine/draw/renderers.h"
+#include "platform/engine/drive/script.h"
 #include "platform/engine/input/input.h"
 #include "platform/engine/motion/animator.h"
 #include "platform/engine/motion/tween.h"
@@ -26,8 +25,8 @@ namespace {
 
 constexpr std::string_view Usage = R"(usage: gallery [options]
   --page NAME        Controls, Looks, Lists, Messages or Match
-  --size WxH         of the window or picture
   --screenshot FILE  writes a PNG picture, without a display: of one page, or of all side by side
+  --look ADDRESS     the picture shows this layout instead, whether or not its code exists; look.png without a FILE
 )";
 
 constexpr std::array<std::string_view, 5> kPages{"Controls", "Looks", "Lists", "Messages", "Match"};
@@ -92,7 +91,7 @@ class Gallery : public Component {
  private:
   void OnWake() override {
     Object& canvas = *FindByName("Canvas");
-    m_scaler = *canvas.Get<CanvasScaler>();
+    canvas.Get<CanvasScaler>()->showsAll = true;
     m_pages = Named(canvas, "Pages");
     m_tabs = Named(canvas, "Tabs");
     m_stage = *FindFirst<Camera>(true)->GetObject().Parent();
@@ -111,10 +110,7 @@ class Gallery : public Component {
     ShowPage(kPages[0]);
   }
 
-  // A wide screen shows more beside, never less below.
   void OnFrame() override {
-    float wide = static_cast<float>(Screen::Width()) / static_cast<float>(Screen::Height());
-    m_scaler->matchHeight = wide > m_scaler->reference.x / m_scaler->reference.y ? 1 : 0;
     if (KeyWentDown(Key::Escape)) Quit();
   }
 
@@ -228,15 +224,14 @@ class Gallery : public Component {
     });
   }
 
-  Ref<CanvasScaler> m_scaler;
   Ref<Object> m_pages, m_tabs, m_stage;
   Load<std::vector<Asset<Sprite>>> m_icons;
   Load<SoundBank> m_sounds;
 };
 
 struct Arguments {
-  std::string page, screenshot;
-  IVec2 size{540, 960};
+  std::string page, screenshot, look, script;
+  std::optional<IVec2> size;
 };
 
 bool Read(std::span<char*> given, Arguments& arguments) {
@@ -248,10 +243,13 @@ bool Read(std::span<char*> given, Arguments& arguments) {
       if (!std::ranges::count(kPages, arguments.page)) return false;
     } else if (name == "--screenshot") {
       arguments.screenshot = given[i + 1];
-      if (arguments.size == IVec2(540, 960)) arguments.size = {1080, 1920};
+    } else if (name == "--look") {
+      arguments.look = given[i + 1];
+    } else if (name == "--script") {
+      arguments.script = given[i + 1];
     } else if (name == "--size") {
-      if (std::sscanf(given[i + 1], "%dx%d", &arguments.size.x, &arguments.size.y) != 2) return false;
-      if (arguments.size.x < 100 || arguments.size.y < 100) return false;
+      arguments.size = ReadWindowSize(given[i + 1]);
+      if (!arguments.size) return false;
     } else {
       return false;
     }
@@ -270,14 +268,14 @@ void Append(Picture& all, const Picture& page) {
   all = std::move(joined);
 }
 
-int WritePictures(Engine& engine, Gallery& gallery, const Arguments& arguments) {
+Picture PicturesOfPages(Driver& driver, Gallery& gallery, const Arguments& arguments) {
   Picture all;
   for (std::string_view page : kPages) {
     if (!arguments.page.empty() && arguments.page != page) continue;
     gallery.ShowPage(page);
     auto take = [&] {
-      for (int frame = 0; frame < 10; ++frame) engine.Step(0.1);
-      Append(all, ReadTarget({0, 0, static_cast<float>(arguments.size.x), static_cast<float>(arguments.size.y)}));
+      driver.Wait(1);
+      Append(all, driver.Screenshot());
     };
     take();
     if (page != "Messages") continue;
@@ -287,23 +285,36 @@ int WritePictures(Engine& engine, Gallery& gallery, const Arguments& arguments) 
     gallery.Press("OpenPopup");
     take();
   }
-  std::vector<std::byte> file = EncodePng(all);
-  if (file.empty() || !base::WriteFile(arguments.screenshot, {reinterpret_cast<char*>(file.data()), file.size()})) {
-    fmt::print(stderr, "{} cannot be written\n", arguments.screenshot);
-    return 1;
-  }
-  return 0;
+  return all;
+}
+
+Gallery& OpenGallery(const Arguments& arguments, const std::function<void()>& step) {
+  Scenes::LoadByName("Gallery");
+  step();
+  auto& gallery = CreateObject("Gallery").Add<Gallery>();
+  if (!arguments.page.empty()) gallery.ShowPage(arguments.page);
+  return gallery;
 }
 
 int Show(const Arguments& arguments) {
-  bool hidden = !arguments.screenshot.empty();
-  Engine engine({.drawing = hidden ? Drawing::Offscreen : Drawing::Window, .sound = !hidden, .size = arguments.size});
-  Scenes::LoadByName("Gallery");
-  engine.Step(0.01);
-  auto& gallery = CreateObject("Gallery").Add<Gallery>();
-  if (hidden) return WritePictures(engine, gallery, arguments);
-  if (!arguments.page.empty()) gallery.ShowPage(arguments.page);
-  return engine.Run();
+  if (arguments.screenshot.empty() && arguments.look.empty() && arguments.script.empty()) {
+    Options options;
+    options.size = arguments.size.value_or(options.size);
+    Engine engine(options);
+    OpenGallery(arguments, [&] { engine.Step(0.01); });
+    return engine.Run();
+  }
+
+  const IVec2 size = arguments.size.value_or(IVec2(1080, 1920));
+  Driver driver({.drawing = Drawing::Offscreen, .sound = false, .size = size});
+  if (!arguments.look.empty()) {
+    WritePicture(driver.Look(arguments.look, size), arguments.screenshot.empty() ? "look.png" : arguments.screenshot);
+    return driver.TakeErrors().empty() ? 0 : 1;
+  }
+  Gallery& gallery = OpenGallery(arguments, [&] { driver.Step(); });
+  if (!arguments.script.empty()) return Script(driver, std::cout).RunFile(arguments.script);
+  WritePicture(PicturesOfPages(driver, gallery, arguments), arguments.screenshot);
+  return 0;
 }
 
 }  // namespace
@@ -312,8 +323,9 @@ int Show(const Arguments& arguments) {
 int main(int count, char** given) {
   engine::Arguments arguments;
   if (!engine::Read({given, static_cast<std::size_t>(count)}, arguments)) {
-    fmt::print(stderr, "{}", engine::Usage);
-    return 2;
+    const bool isAskedFor = given[1] == std::string_view("--help");
+    fmt::print(isAskedFor ? stdout : stderr, "{}{}", engine::Usage, engine::Script::kUsage);
+    return isAskedFor ? 0 : 2;
   }
   try {
     return engine::Show(arguments);

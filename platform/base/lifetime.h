@@ -42,6 +42,7 @@ class BoundTask {
   ~BoundTask() { Unlink(); }
   void Link(const Lifetime& owner);
   void Unlink();
+  bool IsLinked() const { return m_owner != nullptr; }
 
  private:
   friend class Lifetime;

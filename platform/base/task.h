@@ -38,6 +38,8 @@ using FailureHandler = std::function<void(std::exception_ptr)>;
 
 namespace detail {
 
+class PromiseBase;
+
 // What a task and its awaiters share. Only the state is touched by other threads than the main one.
 class TaskStateBase {
  public:
@@ -52,6 +54,8 @@ class TaskStateBase {
   void Finish(std::exception_ptr failure);
   void RethrowFailure();  // the failure is known from now on
   void ReportFailure(FailureHandler handler);
+
+  PromiseBase* coroutine = nullptr;  // while there is one
 
  private:
   mutable std::mutex m_mutex;
@@ -87,6 +91,10 @@ class PromiseBase : public BoundTask {
   template <class... A>
   explicit PromiseBase(A&&... arguments) {
     BindToFirst(arguments...);
+  }
+
+  void EndWith(const Lifetime& owner) {
+    if (!IsLinked()) Link(owner);
   }
 
   std::suspend_never initial_suspend() noexcept { return {}; }
@@ -152,6 +160,7 @@ class PromiseOf : public PromiseBase {
   using PromiseBase::PromiseBase;
 
   ~PromiseOf() {
+    state->coroutine = nullptr;
     if (!finished) state->Finish(std::make_exception_ptr(OwnerGone{}));
   }
 
@@ -181,6 +190,11 @@ class [[nodiscard]] Task {
   bool Done() const { return m_state->Done(); }
   T Result() const { return detail::ResultOf(m_state); }  // only of a task that is done
 
+  // Gives an owner to a coroutine that has none, such as a lambda's.
+  void EndWith(const Lifetime& owner) const {
+    if (m_state->coroutine) m_state->coroutine->EndWith(owner);
+  }
+
  private:
   friend class TaskSource<T>;
   template <class U>
@@ -200,6 +214,7 @@ class Task<T>::promise_type : public detail::PromiseOf<T> {
 
   Task get_return_object() {
     this->handle = std::coroutine_handle<promise_type>::from_promise(*this);
+    this->state->coroutine = this;
     return Task(this->state);
   }
   template <class U = T>
@@ -216,6 +231,7 @@ class Task<void>::promise_type : public detail::PromiseOf<void> {
 
   Task get_return_object() {
     this->handle = std::coroutine_handle<promise_type>::from_promise(*this);
+    this->state->coroutine = this;
     return Task(this->state);
   }
   void return_void() {}

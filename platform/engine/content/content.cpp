@@ -148,6 +148,7 @@ Task<> ContentSystem::Run(std::shared_ptr<detail::LoadState> state, const AssetT
   } catch (const std::exception& failure) {
     error = fmt::format("{}: {}", address, failure.what());
   }
+  if (!file && !packed) WarnOfMissing("content at", address);
   detail::LoadState::Finish(state, result, result ? std::string() : error);
 }
 

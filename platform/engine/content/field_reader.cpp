@@ -16,10 +16,17 @@ std::vector<std::string_view> Entries(std::string_view text) {
   return entries;
 }
 
-bool HasOperation(const Object& object, const std::string& name) {
-  return name == "SetActive" || std::ranges::any_of(object.Components(), [&](const auto& component) {
-           return Fields::Of(*component).FindOperation(name) != nullptr;
-         });
+// Empty when the object can do it.
+std::string FaultOf(const Call& call) {
+  bool (*takes)(std::string_view) = nullptr;
+  for (const auto& component : call.target->Components()) {
+    const Operation* operation = Fields::Of(*component).FindOperation(call.operation);
+    if (operation && !takes) takes = operation->takes;
+  }
+  if (call.operation == "SetActive")
+    takes = [](std::string_view argument) { return argument == "true" || argument == "false"; };
+  if (!takes) return fmt::format("{} has no operation {}", call.target->name, call.operation);
+  return takes(call.argument) ? "" : fmt::format("{} does not take \"{}\"", call.operation, call.argument);
 }
 
 }  // namespace
@@ -187,9 +194,8 @@ void FieldReader::ReadCalls(std::vector<Call>& calls, std::string_view text) {
     if (open != entry.npos) call.argument = entry.substr(open + 1, entry.rfind(')') - open - 1);
     for (Target target : FindTargets(base::Trim(entry.substr(0, colon)))) {
       call.target = *target.object;
-      if (!HasOperation(*target.object, call.operation)) {
-        Fault(fmt::format("{} has no operation {}", target.object->name, call.operation));
-      }
+      const bool lacksCode = m_store.GetPurpose() == AssetStore::Purpose::Looks;
+      if (const std::string fault = FaultOf(call); !fault.empty() && !lacksCode) Fault(fault);
       calls.push_back(call);
     }
   }

@@ -80,10 +80,10 @@ bool ReadAnchor(std::string_view text, Anchor& anchor) {
   return true;
 }
 
-bool IsOfTheEngine(const ClassInfo& info) {
+bool IsEngineClass(const ClassInfo& info) {
   std::unique_ptr<Component> component = info.make();
   const Component& sample = *component;
-  return std::string_view(typeid(sample).name()).starts_with("N6engine");
+  return IsOfTheEngine(typeid(sample));
 }
 
 }  // namespace
@@ -159,6 +159,10 @@ void ObjectReader::Merge(pugi::xml_node element, const Scope& scope, Node& node)
     }
     Node* changed = FindChanged(node, child, scope);
     if (!changed) {
+      if (const Node* meant = FindAlike(node, child.attribute("name").value(), scope.level + 1)) {
+        FaultAt(child, scope, &node,
+                fmt::format("the template has no \"{}\", but \"{}\"", child.attribute("name").value(), meant->name));
+      }
       node.children.push_back(Expand(child, scope, &node));
     } else if (child.attribute("template")) {  // another piece in the same place
       auto& siblings = changed->parent->children;
@@ -181,6 +185,16 @@ ObjectReader::Node* ObjectReader::FindChanged(Node& node, pugi::xml_node element
   return found.empty() ? nullptr : found.front();
 }
 
+// An object of the template whose name has the same letters in another order or case: a slip of the keys.
+const ObjectReader::Node* ObjectReader::FindAlike(const Node& node, std::string_view name, int level) {
+  for (const auto& child : node.children) {
+    if (child->level < level || name.empty()) continue;
+    if (std::ranges::is_permutation(base::ToLower(child->name), base::ToLower(name))) return child.get();
+    if (const Node* below = FindAlike(*child, name, level)) return below;
+  }
+  return nullptr;
+}
+
 // The template's component of this class, else one that is related to it.
 ObjectReader::Part* ObjectReader::FindChanged(Node& node, const ClassInfo& info, const Scope& scope) {
   for (Part& part : node.parts) {
@@ -195,7 +209,7 @@ ObjectReader::Part* ObjectReader::FindChanged(Node& node, const ClassInfo& info,
 
 void ObjectReader::MergeComponent(pugi::xml_node element, const Scope& scope, Node& node) {
   const ClassInfo* info = FindComponentClass(element.name());
-  if (m_store.GetPurpose() == AssetStore::Purpose::Looks && !(info && IsOfTheEngine(*info))) return;
+  if (m_store.GetPurpose() == AssetStore::Purpose::Looks && !(info && IsEngineClass(*info))) return;
   if (!info) return FaultAt(element, scope, &node, fmt::format("there is no component {}", element.name()));
 
   Part* part = FindChanged(node, *info, scope);
@@ -242,11 +256,10 @@ std::vector<ObjectReader::Node*> ObjectReader::FindNodes(std::string_view path) 
     if (names[first] == "..") start = start->parent;
     if (!start) return {};
   }
-  auto follow = [&](Node* node, std::size_t from) {  // direct children
+  auto follow = [&](Node* node, std::size_t from) {  // each to the nearest below
     for (std::size_t i = from; node && i < names.size(); ++i) {
-      auto next = std::ranges::find_if(
-          node->children, [&](auto& child) { return child->name == names[i] && child->level >= m_scope->level; });
-      node = next == node->children.end() ? nullptr : next->get();
+      const std::vector<Node*> next = Below(*node, names[i], m_scope->level);
+      node = next.empty() ? nullptr : next.front();
     }
     return node;
   };
@@ -375,8 +388,7 @@ void ObjectReader::Fill(Node& node) {
 void ObjectReader::BindRest(Node& node, Part& part) {
   for (const Field& field : Fields::Of(*part.made).All()) {
     if (part.settings.contains(field.name)) continue;
-    // What a class relies on is its private wiring; what it merely offers may stay empty.
-    Bind(node, field, part.made, field.name.starts_with("m_"), part);
+    Bind(node, field, part.made, field.isNeeded, part);
   }
 }
 
@@ -444,9 +456,9 @@ void ObjectReader::PlaceRect(Node& node, Rect& rect) {
     SetListSize(node, *text);
     auto words = base::Split(*text, ' ');
     for (int axis = 0; axis < 2; ++axis) {
-      std::string_view word = words[words.size() == 1 ? 0 : static_cast<std::size_t>(axis)];
+      std::string_view word = axis == 0 ? words.front() : words.back();
       double number = 0;
-      if (word != "*" && !FromText(word, number)) {
+      if ((word != "*" && !FromText(word, number)) || (axis == 1 && words.size() > 2)) {
         const Setting& setting = node.attributes.find("size")->second;
         FaultAt(setting.place, *setting.scope, &node, fmt::format("size: \"{}\" cannot be read", *text));
       }
@@ -477,18 +489,19 @@ void ObjectReader::SetListSize(Node& node, std::string_view size) {
   if (words.size() > 2) return;
   auto* element = node.object->Get<LayoutElement>();
   if (!element) element = &node.object->Add<LayoutElement>();
-  auto set = [](std::string_view word, auto& least, auto& preferred, auto& flexible) {
+  auto set = [](std::string_view word, bool isAlongList, auto& least, auto& preferred, auto& flexible) {
     double number = 0;
     if (word == "*") {
       if (!flexible) flexible = 1;
+      if (isAlongList && !preferred) preferred = 0;  // or a long name would squeeze its neighbours
     } else if (FromText(word, number) && number != 0) {
       if (!least) least = static_cast<float>(number);
       if (!preferred) preferred = static_cast<float>(number);
       if (!flexible) flexible = 0;  // whatever its content would take
     }
   };
-  set(words.front(), element->minWidth, element->width, element->flexWidth);
-  set(words.back(), element->minHeight, element->height, element->flexHeight);
+  set(words.front(), parent && parent->Get<HorizontalLayout>(), element->minWidth, element->width, element->flexWidth);
+  set(words.back(), parent && parent->Get<VerticalLayout>(), element->minHeight, element->height, element->flexHeight);
 }
 
 void ObjectReader::SetLooks(Node& node) {
@@ -502,6 +515,8 @@ void ObjectReader::SetLooks(Node& node) {
     const Setting& setting = node.attributes.find("term")->second;
     if (Text* text = node.object->GetBelow<Text>(true)) {
       text->SetTerm(*term);
+      const Object* selected = node.object->Child("SelectedLabel");
+      if (selected && selected->Get<Text>()) selected->Get<Text>()->SetTerm(*term);
     } else {
       FaultAt(setting.place, *setting.scope, &node, "term: there is no Text on or below");
     }

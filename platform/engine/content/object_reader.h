@@ -45,6 +45,7 @@ class ObjectReader final : private FieldReader {
   void Merge(pugi::xml_node element, const Scope& scope, Node& node);
   void MergeComponent(pugi::xml_node element, const Scope& scope, Node& node);
   Node* FindChanged(Node& node, pugi::xml_node element, const Scope& scope);
+  static const Node* FindAlike(const Node& node, std::string_view name, int level);
   Part* FindChanged(Node& node, const ClassInfo& info, const Scope& scope);
   void FaultAt(pugi::xml_node element, const Scope& scope, const Node* node, std::string_view text);
 

@@ -138,6 +138,8 @@ const Fields& Fields::Of(const Authored& authored) {
   return found->second;
 }
 
+bool IsOfTheEngine(const std::type_info& type) { return std::string_view(type.name()).starts_with("N6engine"); }
+
 void AddComponentClass(std::string name, MakeComponent info) { ComponentClasses().emplace(std::move(name), info); }
 
 const ClassInfo* FindComponentClass(std::string_view name) {

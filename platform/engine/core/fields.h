@@ -65,6 +65,7 @@ struct Field {
   std::string_view name;
   std::ptrdiff_t offset;  // from the Component, the Authored or the record that lists it
   const FieldKind* kind;
+  bool isNeeded;  // a reference that no file binds is a fault
   void* In(void* owner) const { return static_cast<std::byte*>(owner) + offset; }
   const void* In(const void* owner) const { return static_cast<const std::byte*>(owner) + offset; }
 };
@@ -73,6 +74,7 @@ struct Field {
 struct Operation {
   std::string_view name;
   std::function<void(Component&, const std::string& argument)> run;
+  bool (*takes)(std::string_view argument);
 };
 
 // Values as files write them. A type of your own becomes readable by a function of this name beside it.
@@ -103,6 +105,8 @@ inline constexpr FieldKind kKind = MakeKind<T>();
 
 }  // namespace detail
 
+bool IsOfTheEngine(const std::type_info& type);
+
 class Fields {
  public:
   explicit Fields(const void* owner) : m_owner(static_cast<const std::byte*>(owner)) {}
@@ -112,6 +116,12 @@ class Fields {
   template <class... T>
   Fields& operator()(std::string_view names, T&&... things) {
     (AddThing(NextName(names), things), ...);
+    return *this;
+  }
+
+  // What a class of the game lists, it relies on. The engine's classes merely offer, unless a name begins with "m_".
+  Fields& OfClass(const std::type_info& type) {
+    m_areNeeded = !IsOfTheEngine(type);
     return *this;
   }
 
@@ -140,20 +150,32 @@ class Fields {
     if constexpr (std::is_member_function_pointer_v<T>) {
       AddOperation(name, thing);
     } else {
-      m_fields.push_back({name, reinterpret_cast<const std::byte*>(&thing) - m_owner, &detail::kKind<T>});
+      m_fields.push_back({name, reinterpret_cast<const std::byte*>(&thing) - m_owner, &detail::kKind<T>,
+                          m_areNeeded || name.starts_with("m_")});
     }
   }
   template <class C, class R>
   void AddOperation(std::string_view name, R (C::*operation)()) {
     m_operations.push_back(
-        {name, [=](Component& component, const std::string&) { (void)(dynamic_cast<C&>(component).*operation)(); }});
+        {name, [=](Component& component, const std::string&) { (void)(dynamic_cast<C&>(component).*operation)(); },
+         [](std::string_view argument) { return argument.empty(); }});
   }
   template <class C, class R, class A>
   void AddOperation(std::string_view name, R (C::*operation)(A)) {
-    m_operations.push_back({name, [=](Component& component, const std::string& argument) {
+    m_operations.push_back({name,
+                            [=](Component& component, const std::string& argument) {
                               (void)(dynamic_cast<C&>(component).*
                                      operation)(ArgumentOf<std::remove_cvref_t<A>>(argument));
-                            }});
+                            },
+                            &IsArgument<std::remove_cvref_t<A>>});
+  }
+  template <class A>
+  static bool IsArgument(std::string_view text) {
+    if constexpr (std::is_arithmetic_v<A>) {
+      std::conditional_t<std::is_same_v<A, bool>, bool, double> value{};
+      return FromText(text, value);
+    }
+    return true;
   }
   template <class A>
   static A ArgumentOf(const std::string& text) {
@@ -169,6 +191,7 @@ class Fields {
   const std::byte* m_owner;
   std::vector<Field> m_fields;
   std::vector<Operation> m_operations;
+  bool m_areNeeded = false;
 };
 
 using MakeComponent = const ClassInfo& (*)();
@@ -192,14 +215,14 @@ bool AddType(std::string name) {
 }
 
 // First line of a class that a file can name: a component, a data asset or a state behaviour.
-#define FIELDS(Self, Base, ...)                      \
- public:                                             \
-  void Describe(::engine::Fields& fields) override { \
-    Base::Describe(fields);                          \
-    __VA_OPT__(fields(#__VA_ARGS__, __VA_ARGS__);)   \
-  }                                                  \
-                                                     \
- private:                                            \
+#define FIELDS(Self, Base, ...)                                          \
+ public:                                                                 \
+  void Describe(::engine::Fields& fields) override {                     \
+    Base::Describe(fields);                                              \
+    __VA_OPT__(fields.OfClass(typeid(Self))(#__VA_ARGS__, __VA_ARGS__);) \
+  }                                                                      \
+                                                                         \
+ private:                                                                \
   static inline const bool s_known = ::engine::AddType<Self>(#Self)
 
 // The same for a plain record inside such a class.

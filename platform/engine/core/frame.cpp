@@ -30,7 +30,7 @@ Engine::Engine(Options options) : m_world(std::make_unique<World>(std::move(opti
 
 Engine::~Engine() = default;
 
-void Engine::Step(double realSeconds) { m_world->Step(realSeconds); }
+void Engine::Step(double realSeconds) { m_world->Step(realSeconds, realSeconds); }
 
 int Engine::Run() {
   using Watch = std::chrono::steady_clock;
@@ -40,8 +40,8 @@ int Engine::Run() {
     auto now = Watch::now();
     double passed = std::chrono::duration<double>(now - last).count();
     last = now;
-    m_world->clock.utcMilliseconds = base::UtcNow();
-    m_world->Step(std::clamp(passed, 1e-6, kLongestStep));
+    m_world->clock.utcMilliseconds = base::UtcNow() - static_cast<std::int64_t>(passed * 1000);  // the step adds it
+    m_world->Step(std::max(passed, 1e-6), kLongestStep);
     std::this_thread::sleep_until(now + std::chrono::duration<double>(1.0 / std::max(1, m_world->targetFrameRate)));
   }
   return *m_world->quit;
@@ -73,13 +73,33 @@ void Log(LogKind kind, std::string_view text, const Object* context) {
   Logged().Raise(line, {}, kind);
 }
 
-void LogCurrentException(const Object* context) {
+static void LogCurrentExceptionAt(const std::string& place, const Object* context) {
   try {
     throw;
   } catch (const base::OwnerGone&) {  // the wait's owner ended; nothing went wrong
   } catch (...) {
-    Log(LogKind::Exception, base::TextOf(std::current_exception()), context);
+    const std::string text = base::TextOf(std::current_exception()) + place;
+    if (World* world = World::Find()) {
+      const std::uint64_t frame = world->clock.frame;
+      auto [last, isNew] = world->exceptionFrames.try_emplace(text, frame);
+      if (std::exchange(last->second, frame) + 1 == frame && !isNew) return;
+    }
+    Log(LogKind::Exception, text, context);
   }
+}
+
+void LogCurrentException(const Object* context) {
+  LogCurrentExceptionAt(context ? fmt::format(" (on {})", context->Path()) : "", context);
+}
+
+void LogCurrentException(const Component& context) {
+  const Object& object = context.GetObject();
+  LogCurrentExceptionAt(fmt::format(" (in {} on {})", ReadableName(typeid(context)), object.Path()), &object);
+}
+
+void WarnOfMissing(std::string_view kind, std::string_view name) {
+  const std::string text = fmt::format("There is no {} \"{}\"", kind, name);
+  if (World::Get().missing.insert(text).second) Log(LogKind::Warning, text);
 }
 
 }  // namespace engine

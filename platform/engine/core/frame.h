@@ -37,6 +37,7 @@ struct Options {
   std::optional<Area> safeArea{};
   std::string language{};
   std::vector<std::string> arguments{};  // links and the program's own switches
+  bool drawsEveryFrame = true;           // otherwise only those that are read
 };
 
 // One per process at a time; everything ends with it.

@@ -43,11 +43,16 @@ bool AddModule(int order, MakeModule make);  // at start-up; modules of lower or
 
 const Options& EngineOptions();
 
-void LogCurrentException(const Object* context);
+std::string ReadableName(const std::type_info& type);
 
-// Runs one hook or handler; its exception is logged and goes no further. False when there was one.
-template <class F>
-bool Guarded(const Object* context, F&& action) {
+// With the place where it happened. One that comes again in every frame is logged the first time only.
+void LogCurrentException(const Object* context);
+void LogCurrentException(const Component& context);
+
+// Runs one hook or handler of a component, an object or nobody; its exception is logged and goes no further. False when
+// there was one.
+template <class Context, class F>
+bool Guarded(const Context& context, F&& action) {
   try {
     action();
     return true;
@@ -56,4 +61,8 @@ bool Guarded(const Object* context, F&& action) {
     return false;
   }
 }
+
+// What code has asked for and does not exist: one warning for each such thing.
+void WarnOfMissing(std::string_view kind, std::string_view name);
+
 }  // namespace engine

@@ -9,15 +9,12 @@
 #include "platform/engine/core/world.h"
 
 namespace engine {
-namespace {
 
 std::string ReadableName(const std::type_info& type) {
   int status = 0;
   std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), std::free);
   return name ? name.get() : type.name();
 }
-
-}  // namespace
 
 AbsentReference::AbsentReference(const std::type_info& type)
     : m_text("A reference to " + ReadableName(type) + " was used, but there is none") {}
@@ -155,7 +152,7 @@ void Object::DetachChildren() {
 void Object::TellChildrenChanged() {
   for (std::size_t i = 0; i < m_components.size(); ++i) {
     Component& component = *m_components[i];
-    if (component.m_woken) Guarded(this, [&] { component.OnChildrenChanged(); });
+    if (component.m_woken) Guarded(component, [&] { component.OnChildrenChanged(); });
   }
 }
 
@@ -185,7 +182,12 @@ void Object::UpdateActive() {
   for (std::size_t i = 0; i < m_children.size() && m_activeInScene == active; ++i) m_children[i]->UpdateActive();
 }
 
+bool Object::IsWithin(const Object& whole) const { return this == &whole || (m_parent && m_parent->IsWithin(whole)); }
+
+std::string Object::Path() const { return m_parent ? m_parent->Path() + "/" + name : name; }
+
 Component& Object::Attach(std::unique_ptr<Component> owned, const ClassInfo& info) {
+  if (info.placement && m_placement) return dynamic_cast<Component&>(*m_placement);
   Component& component = *owned;
   component.m_object = this;
   component.m_class = &info;
@@ -220,12 +222,12 @@ void Component::UpdateLive() {
   if (m_object->m_activeInScene && !m_woken) {
     m_woken = true;
     World::Get().Woken(*this);
-    if (!Guarded(m_object, [&] { OnWake(); })) m_enabled = false;
+    if (!Guarded(*this, [&] { OnWake(); })) m_enabled = false;
   }
   bool live = ActiveAndEnabled();
   if (live == m_live) return;
   m_live = live;
-  Guarded(m_object, [&] { live ? OnEnable() : OnDisable(); });
+  Guarded(*this, [&] { live ? OnEnable() : OnDisable(); });
 }
 
 // --- space
@@ -304,6 +306,7 @@ Vec3 Object::DirectionToLocal(Vec3 direction) const { return glm::conjugate(Rota
 Object& CreateObject(std::string name, Ref<Object> parent) {
   auto object = std::make_unique<Object>(std::move(name));
   Object& made = *object;
+  if (parent && parent->GetRect()) made.Add("Rect");
   World::Adopt(std::move(object), parent.Get());
   return made;
 }

@@ -159,6 +159,8 @@ class Object final : public Lifetime, public detail::Anchored {
   Object* Child(int index) const;
   Object* Child(std::string_view nameOrPath) const;
   Object* FindBelow(std::string_view name) const;  // depth first, itself and inactive ones included
+  bool IsWithin(const Object& whole) const;        // it is that object, or lies below it
+  std::string Path() const;                        // the names from the top level down, for people
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
   void SetFirst() { SetSiblingIndex(0); }
@@ -234,7 +236,7 @@ class Object final : public Lifetime, public detail::Anchored {
   std::uint32_t ComponentsStamp() const { return m_componentsStamp; }  // another one after every change of that list
 
   template <class T>
-  T& Add();                               // OnWake and OnEnable run inside
+  T& Add();                               // OnWake and OnEnable run inside; an object keeps the rectangle that it has
   Component* Add(std::string_view type);  // null, and an error in the log, when no such class is known
 
  private:
@@ -335,8 +337,9 @@ class Component : public Lifetime, public detail::Anchored {
   bool m_marked = false, m_ended = false;
 };
 
-Object& CreateObject(std::string name = {}, Ref<Object> parent = nullptr);  // without parent: active scene, top level
-Object& Copy(const Object& source, Ref<Object> parent = nullptr);           // local placement kept
+// Without parent at the top level of the active scene. Below a rectangle it has one too.
+Object& CreateObject(std::string name = {}, Ref<Object> parent = nullptr);
+Object& Copy(const Object& source, Ref<Object> parent = nullptr);                                // local placement kept
 Object& Copy(const Object& source, Vec3 position, Quat rotation, Ref<Object> parent = nullptr);  // placed in the world
 template <class T>
 requires std::derived_from<T, Component> T& Copy(

@@ -50,7 +50,7 @@ World::World(Options given) : options(WithFolders(std::move(given))) {
   g_world = this;
   m_scenes.push_back(std::make_unique<SceneObjects>());
   m_activeScene = &OpenScene({});
-  Advance(0);
+  Advance(0, 0);
   try {
     for (const auto& [order, make] : ModuleList()) m_modules.push_back(make(options));
   } catch (...) {  // no display, for instance
@@ -156,12 +156,12 @@ void World::Destruction() {
   auto disable = [](Component& component) {
     if (!std::exchange(component.m_live, false)) return;
     component.StopAll();
-    Guarded(component.m_object, [&] { component.OnDisable(); });
+    Guarded(component, [&] { component.OnDisable(); });
   };
   auto end = [](Component& component) {
     if (std::exchange(component.m_ended, true) || !component.m_woken) return;
     component.StopAll();
-    Guarded(component.m_object, [&] { component.OnDestroy(); });
+    Guarded(component, [&] { component.OnDestroy(); });
   };
   for (std::size_t i = 0; i < m_marked.size(); ++i) {
     Object* object = m_marked[i].first.Get();
@@ -216,7 +216,7 @@ void World::StartComponents() {
       continue;
     }
     component->m_started = true;
-    Guarded(component->m_object, [&] { component->OnStart(); });
+    Guarded(*component, [&] { component->OnStart(); });
   }
   m_unstarted = std::move(waiting);
 }
@@ -227,8 +227,8 @@ void World::Begin() {
   for (auto& module : m_modules) module->Begin();
 }
 
-void World::Step(double realSeconds) {
-  Advance(realSeconds);
+void World::Step(double realSeconds, double longestStep) {
+  Advance(realSeconds, std::min(realSeconds, longestStep));
   for (int step = 0; step <= static_cast<int>(FrameStep::Present); ++step) {
     RunStep(static_cast<FrameStep>(step));
     for (auto& module : m_modules) {
@@ -237,18 +237,18 @@ void World::Step(double realSeconds) {
   }
 }
 
-void World::Advance(double realSeconds) {
+void World::Advance(double realSeconds, double stepSeconds) {
   // The queue's clock runs on over several engines of one process.
   static double queueSeconds = 0;
   queueSeconds += realSeconds;
   m_queueMilliseconds = static_cast<std::int64_t>(std::llround(queueSeconds * 1000));
 
   if (realSeconds > 0) ++clock.frame;
-  clock.realStep = static_cast<float>(realSeconds);
+  clock.realStep = static_cast<float>(stepSeconds);
   clock.step = clock.realStep * clock.scale;
   clock.realTime += realSeconds;
-  clock.time += realSeconds * static_cast<double>(clock.scale);
-  m_fixedRest += realSeconds * static_cast<double>(clock.scale);
+  clock.time += stepSeconds * static_cast<double>(clock.scale);
+  m_fixedRest += stepSeconds * static_cast<double>(clock.scale);
   clock.fixedSteps = static_cast<int>(m_fixedRest / static_cast<double>(Clock::kFixedStep) + 1e-6);
   m_fixedRest -= clock.fixedSteps * static_cast<double>(Clock::kFixedStep);
 

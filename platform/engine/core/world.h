@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -58,7 +59,7 @@ class World {
   static World* Find();  // null when none runs
 
   void Begin();
-  void Step(double realSeconds);
+  void Step(double realSeconds, double longestStep);  // time-outs see all the time, what moves only so much
 
   // Puts a tree that lives nowhere below a parent, or at the top level of the active scene; it wakes inside the call.
   static void Adopt(std::unique_ptr<Object> object, Object* parent);
@@ -85,7 +86,7 @@ class World {
     for (std::size_t i = 0; i < m_components.size(); ++i) {
       Component* component = m_components[i].Get();
       if (component && component->m_live && (component->m_started || !started)) {
-        Guarded(component->m_object, [&] { call(*component); });
+        Guarded(*component, [&] { call(*component); });
       }
     }
   }
@@ -95,10 +96,12 @@ class World {
   Routines routines;
   int targetFrameRate = 60;
   std::optional<int> quit;
+  std::map<std::string, std::uint64_t> exceptionFrames;  // when each was thrown last
+  std::set<std::string> missing;
 
  private:
   void RunStep(FrameStep step);
-  void Advance(double realSeconds);
+  void Advance(double realSeconds, double stepSeconds);
   void StartComponents();
   static bool IsMarked(const Component& component);
 

@@ -94,6 +94,13 @@ class ShaderValues {
 // grey, text for the user interface.
 class Material : public DataAsset, public ShaderValues {
  public:
+  static constexpr std::string_view kShaders[] = {"unlit",    "lit",    "ground", "unit",
+                                                  "additive", "sprite", "text",   "grey"};
+  static constexpr std::string_view kProperties[] = {"_Color",       "_FaceColor", "_GlowColor",    "_MainTex",
+                                                     "_MaskTex",     "_NumTex",    "_NumTexOffset", "_NumTexSideOffset",
+                                                     "_NumberColor", "_Outline",   "_OutlineColor", "_OutlineWidth",
+                                                     "_SkinColor",   "_TintColor"};
+
   std::string shader = "unlit";
 
   Colour GetColour(std::string_view property) const;  // white when unset

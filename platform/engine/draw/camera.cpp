@@ -17,11 +17,21 @@ struct Layer {
 };
 constexpr std::array<Layer, 3> kLayers{{{"Default", 0}, {"UI", 5}, {"Composition", 8}}};
 
+class DrawingModule;
+DrawingModule* g_drawing = nullptr;
+
 class DrawingModule : public Module {
  public:
-  explicit DrawingModule(const Options& options) {
+  explicit DrawingModule(const Options& options) : m_drawsEveryFrame(options.drawsEveryFrame) {
     if (options.drawing != Drawing::None) m_graphics = std::make_unique<Graphics>(options.drawing);
+    g_drawing = this;
   }
+  ~DrawingModule() override { g_drawing = nullptr; }
+
+  void DrawIfDue() {
+    if (std::exchange(m_isDue, false)) Draw();
+  }
+
   void Stop() override {
     SetActiveTarget(nullptr);
     SceneFog() = {};
@@ -33,9 +43,10 @@ class DrawingModule : public Module {
       for (int i = 0; i < Renderer::Count(); ++i) {
         if (Renderer::At(i).ActiveAndEnabled()) Renderer::At(i).Advance(Time().step);
       }
-      if (m_graphics) Draw();
+      m_isDue = m_graphics != nullptr;
+      if (m_drawsEveryFrame) DrawIfDue();
       ForgetDebugDrawing();
-    } else if (step == FrameStep::Present && m_graphics) {
+    } else if (step == FrameStep::Present && m_graphics && m_drawsEveryFrame) {
       m_graphics->Present();
     }
   }
@@ -56,6 +67,7 @@ class DrawingModule : public Module {
   }
 
   std::unique_ptr<Graphics> m_graphics;
+  bool m_drawsEveryFrame, m_isDue = false;
 };
 
 // After the window's, and after every module that changes what is drawn.
@@ -63,6 +75,10 @@ const bool s_cameraAdded = AddModule(
     1000, [](const Options& options) -> std::unique_ptr<Module> { return std::make_unique<DrawingModule>(options); });
 
 }  // namespace
+
+void DrawMissedFrame() {
+  if (g_drawing) g_drawing->DrawIfDue();
+}
 
 IVec2 Camera::PictureSize() const {
   Asset<RenderTarget> into = target ? target : ActiveTarget();

@@ -34,6 +34,7 @@ class RenderTarget {
 Asset<RenderTarget> TemporaryTarget(int width, int height, int depthBits = 24);  // goes with its last holder
 Asset<RenderTarget> ActiveTarget();
 void SetActiveTarget(Asset<RenderTarget> target);  // null: the screen
+void DrawMissedFrame();                            // of an engine that draws only the frames that are read
 Picture ReadTarget(Area part);                     // of the active target; of the screen only at the end of a frame
 void DrawQuad(RenderTarget& target, const Texture& texture, Vec2 low, Vec2 high);  // shares of the target
 

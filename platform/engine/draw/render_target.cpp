@@ -115,6 +115,7 @@ void SetActiveTarget(Asset<RenderTarget> target) { Active() = std::move(target);
 
 Picture ReadTarget(Area part) {
   if (Active()) return Active()->Read(part);
+  DrawMissedFrame();
   Graphics* graphics = Graphics::Get();
   if (graphics && graphics->Screen()) return graphics->Screen()->Read(part);
   Picture none{static_cast<int>(part.width), static_cast<int>(part.height), {}};

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cstdlib>
+#include <set>
 
 #include "platform/engine/content/content_system.h"
 #include "platform/engine/core/module.h"
@@ -46,9 +47,9 @@ class Languages : public Module {
     return alike == enabled.end() || code.empty() ? nullptr : &*alike;
   }
 
-  const std::string* Find(std::string_view term) {
+  const std::string* Find(std::string_view term, std::string_view code) {
     for (auto source = m_sources.rbegin(); source != m_sources.rend(); ++source) {
-      if (WithoutRegion((*source)->code) != WithoutRegion(current->code)) continue;
+      if (WithoutRegion((*source)->code) != WithoutRegion(code)) continue;
       auto found = (*source)->terms.find(term);
       if (found != (*source)->terms.end()) return &found->second;
     }
@@ -61,13 +62,8 @@ class Languages : public Module {
     UErrorCode status = U_ZERO_ERROR;
     collator.reset(icu::Collator::createInstance(locale, status));
     if (collator) collator->setStrength(icu::Collator::PRIMARY);  // neither case nor accents
-    std::string address = "languages/" + language.code;
-    bool isKnown = std::ranges::any_of(m_own, [&](const auto& source) { return source->name == language.code; });
-    if (isKnown || !ContentSystem::Find()) return;
-    if (auto source = ContentSystem::Get().Store().Load<LanguageSource>(address)) {
-      m_own.push_back(source);
-      m_sources.insert(m_sources.begin(), source);
-    }
+    ReadFolder("en");
+    ReadFolder(language.code);
   }
 
   void Add(Asset<LanguageSource> source) {
@@ -81,6 +77,15 @@ class Languages : public Module {
   std::unique_ptr<icu::Collator> collator;
 
  private:
+  void ReadFolder(const std::string& code) {
+    if (!m_read.insert(code).second) return;
+    AssetStore& store = ContentSystem::Get().Store();
+    for (const auto& file : store.Table().Files()) {
+      if (!file->address.starts_with("languages/" + code + "/")) continue;
+      if (auto source = store.Load<LanguageSource>(file->address)) m_sources.insert(m_sources.begin(), source);
+    }
+  }
+
   // Once content can be read.
   void Open() {
     if (current) return;
@@ -101,7 +106,7 @@ class Languages : public Module {
   static inline Languages* s_languages = nullptr;
   std::string m_wanted;
   std::vector<Asset<LanguageSource>> m_sources;  // later ones win
-  std::vector<Asset<LanguageSource>> m_own;      // of the game's own texts
+  std::set<std::string> m_read;                  // codes whose folders are among them
 };
 
 const bool s_localizationAdded = AddModule(
@@ -129,6 +134,10 @@ std::string TakeForm(const std::string& text, const std::string& wanted) {
     other = form.substr(begin + 1);  // the last form is "other"
   }
   return other;
+}
+
+std::string TakeAnyForm(const std::string& text) {
+  return text.find(kForm) == text.npos ? text : TakeForm(text, "other");
 }
 
 }  // namespace
@@ -174,17 +183,21 @@ std::string Localization::DeviceCode() {
 
 std::optional<std::string> Localization::Find(std::string_view term) {
   Languages& languages = Languages::Get();
-  if (const std::string* text = languages.Find(term)) return *text;
-  std::string forms;
-  for (std::string_view form : kForms) {
-    const std::string* text = languages.Find(std::string(term) + "#" + std::string(form));
-    if (text) forms += kForm + std::string(form) + kText + *text;
+  for (std::string_view code : {std::string_view(languages.current->code), std::string_view("en")}) {
+    if (const std::string* text = languages.Find(term, code)) return *text;
+    std::string forms;
+    for (std::string_view form : kForms) {
+      const std::string* text = languages.Find(std::string(term) + "#" + std::string(form), code);
+      if (text) forms += kForm + std::string(form) + kText + *text;
+    }
+    if (!forms.empty()) return forms;
   }
-  return forms.empty() ? std::nullopt : std::optional(forms);
+  return std::nullopt;
 }
 
 std::string Localization::Show(const std::string& term) {
   std::optional<std::string> text = Find(term);
+  if (!text) WarnOfMissing("term", term);
   return text ? Fill(std::move(*text), {}) : term;
 }
 
@@ -204,8 +217,8 @@ std::string Localization::Fill(std::string text, const std::map<std::string, std
       continue;
     }
     filled.append(text, done, open - done);
-    const std::string* translated = Languages::Get().Find(parameter->second);
-    filled += translated ? *translated : parameter->second;
+    const std::optional<std::string> translated = Find(parameter->second);
+    filled += translated ? TakeAnyForm(*translated) : parameter->second;
     done = open = close + 2;
   }
   return filled.append(text, done);
@@ -216,9 +229,7 @@ void Localization::AddSource(Asset<LanguageSource> source) {
 }
 
 void Localization::RenewLabels() {
-  for (Text* text : FindAll<Text>(true)) {
-    if (!text->Term().empty()) text->SetTerm(text->Term());
-  }
+  for (Text* text : FindAll<Text>(true)) text->RenewTerm();
 }
 
 Event<>& Localization::Changed() {

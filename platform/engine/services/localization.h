@@ -1,7 +1,8 @@
 #pragma once
 // Texts in the player's language, and numbers and times written in its way.
 //
-// The game's texts stand in languages/CODE and are there from the start; sources that are added later win over them.
+// The game's texts stand in the files of languages/CODE/ and are there from the start, English beneath the chosen
+// language; sources that are added later win over them.
 
 #include <cstdint>
 #include <initializer_list>
@@ -36,18 +37,18 @@ struct Localization {
   static std::vector<std::string> Names();  // in the order of the codes
   static std::string DeviceCode();
 
-  // A term is "category/term" or a bare word. Nothing when the current language lacks it. A text with plural forms has
+  // A term is "category/term" or a bare word. Nothing when English lacks it too. A text with plural forms has
   // to go through Fill.
   static std::optional<std::string> Find(std::string_view term);
 
-  // As a label shows it: without parameters, and the term itself when there is no translation.
+  // As a label shows it: without parameters, and the term itself, with a warning, when there is no translation.
   static std::string Show(const std::string& term);
 
   // Replaces {[NAME]} by the parameter, translated when that is a term itself. "PLURAL" chooses the form of the text.
   static std::string Fill(std::string text, const std::map<std::string, std::string>& parameters);
 
   static void AddSource(Asset<LanguageSource> source);
-  static void RenewLabels();  // rewrites every Text that has a term
+  static void RenewLabels();  // rewrites every Text that shows its term
   static Event<>& Changed();
 
   static int Compare(std::string_view a, std::string_view b);  // for people: without regard to case and accents

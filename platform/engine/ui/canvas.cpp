@@ -70,7 +70,8 @@ void Canvas::Fit() {
   auto* scaler = GetObject().Get<CanvasScaler>();
   if (scaler && scaler->Enabled()) {
     Vec2 ratio = screen / scaler->reference;
-    unit = std::pow(ratio.x, 1 - scaler->matchHeight) * std::pow(ratio.y, scaler->matchHeight);
+    unit = scaler->showsAll ? std::min(ratio.x, ratio.y)
+                            : std::pow(ratio.x, 1 - scaler->matchHeight) * std::pow(ratio.y, scaler->matchHeight);
   }
   Vec3 centre(screen / 2.0f, 0);
   Quat rotation(1, 0, 0, 0);

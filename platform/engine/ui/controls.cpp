@@ -25,18 +25,24 @@ bool Control::IsInteractable() const {
 void Button::Press() {
   if (m_running) return;
   clicked.Raise();
-  if (m_task && !m_taskOwner.expired()) base::Detach(RunTask(m_task));
+  if (m_task && !m_taskOwnerLife.expired()) base::Detach(RunTask(*this, m_task, *m_taskOwner));
 }
 
 void Button::Runs(const Lifetime& owner, std::function<Task<>()> task) {
-  m_taskOwner = owner.Token();
+  m_taskOwner = &owner;
+  m_taskOwnerLife = owner.Token();
   m_task = std::move(task);
 }
 
-Task<> Button::RunTask(std::function<Task<>()> task) {
-  m_running = true;
-  base::OnExit release([this] { m_running = false; });
-  co_await task();
+Task<> Button::RunTask(Ref<Button> button, std::function<Task<>()> task, const Lifetime& owner) {
+  button->m_running = true;
+  base::OnExit release([&button] {
+    if (button) button->m_running = false;
+  });
+  const std::weak_ptr<const void> ownerLife = owner.Token();
+  const Task<> running = task();
+  if (!ownerLife.expired()) running.EndWith(owner);
+  co_await running;
 }
 
 void Button::OnPointerClick(const PointerEvent&) {

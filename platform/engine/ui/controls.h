@@ -27,7 +27,8 @@ class Button : public Control, public IPointerClick {
   void Press();  // raises clicked whatever interactable says
 
   // Starts the task on a click. Until it has ended the button cannot be pressed again, so a request goes out once.
-  // A further call replaces the former one.
+  // The task ends with its owner, not with the button, and a lambda lives as long as its task. A further call replaces
+  // the former one.
   void Runs(const Lifetime& owner, std::function<Task<>()> task);
 
   Image* GetImage() const { return GetObject().Get<Image>(); }
@@ -35,10 +36,11 @@ class Button : public Control, public IPointerClick {
   void OnPointerClick(const PointerEvent& event) override;
 
  private:
-  Task<> RunTask(std::function<Task<>()> task);
+  static Task<> RunTask(Ref<Button> button, std::function<Task<>()> task, const Lifetime& owner);
 
   std::function<Task<>()> m_task;
-  std::weak_ptr<const void> m_taskOwner;
+  const Lifetime* m_taskOwner = nullptr;
+  std::weak_ptr<const void> m_taskOwnerLife;
   bool m_running = false;
 };
 

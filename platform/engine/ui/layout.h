@@ -144,15 +144,22 @@ void RebuildLayoutNow(Rect& rect);  // also of an inactive container
 void MarkLayoutDirty(Rect& rect);
 void UpdateLayoutsBelow(Object& object);  // those that have changed
 
+// For the content of a scroll view that has the children "Spinner" and "Empty"; each does nothing without them.
+void ShowListLoading(Object& list);
+void ShowListFilled(Object& list, bool isEmpty);
+
 // A list from data: one copy of row per entry in place of the former ones. row may stand in the list itself, inactive.
 template <class T, class Data, class Fill>
 void FillList(Object& list, const T& row, const Data& data, Fill fill) {
   DestroyChildren(list, &row.GetObject());
+  bool isEmpty = true;
   for (const auto& entry : data) {
+    isEmpty = false;
     T& copy = Copy(row, list);
     copy.SetActive(true);
     fill(copy, entry);
   }
+  ShowListFilled(list, isEmpty);
 }
 
 }  // namespace engine

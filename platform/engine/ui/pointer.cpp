@@ -40,7 +40,7 @@ void Send(const Ref<Object>& target, void (I::*handler)(const PointerEvent&), co
   std::ranges::transform(object->Components(), components.begin(), [](auto& each) { return Ref<Component>(*each); });
   for (const Ref<Component>& component : components) {
     auto* receiver = dynamic_cast<I*>(component.Get());
-    if (receiver && component->Enabled()) Guarded(object, [&] { (receiver->*handler)(event); });
+    if (receiver && component->Enabled()) Guarded(*component, [&] { (receiver->*handler)(event); });
   }
 }
 
@@ -111,22 +111,14 @@ class Router {
   static void LeaveFocus(const Object* touched) {
     TextInput* focused = FocusedInput();
     if (!focused) return;
-    for (; touched; touched = touched->Parent()) {
-      if (touched == &focused->GetObject()) return;
-    }
-    focused->Unfocus();
-  }
-
-  static bool IsBelow(const Object* object, const Object* above) {
-    while (object && object != above) object = object->Parent();
-    return object != nullptr;
+    if (!touched || !touched->IsWithin(focused->GetObject())) focused->Unfocus();
   }
 
   void Move(Press& press) {
     if (press.event.delta != Vec2(0) && (press.enter || press.exit || press.click || press.down)) {
       Object* top = TopAt(press.event.position);
       const Object* area = press.exit ? press.exit.Get() : press.enter ? press.enter.Get() : press.down.Get();
-      bool inside = area && IsBelow(top, area);
+      bool inside = area && top && top->IsWithin(*area);
       if (inside != press.inside) {
         press.inside = inside;
         if (inside) {
@@ -208,11 +200,14 @@ class PointerModule : public Module {
   }
 
  private:
+  // What has nothing to scroll leaves the wheel to the page around it.
   static void Wheel() {
-    for (const TouchedObject& touched : Touched(PointerPosition())) {
-      ScrollView* view = touched.object->GetAbove<ScrollView>();
-      if (view && view->Enabled()) return view->Wheel(WheelNotches());
-      return;
+    const std::vector<TouchedObject> under = Touched(PointerPosition());
+    bool isNearest = true;
+    for (Object* object = under.empty() ? nullptr : under.front().object; object; object = object->Parent()) {
+      ScrollView* view = object->Get<ScrollView>();
+      if (!view || !view->Enabled()) continue;
+      if ((std::exchange(isNearest, false) || view->vertical) && view->Wheel(WheelNotches())) return;
     }
   }
 
@@ -225,6 +220,15 @@ const bool s_pointerAdded =
 }  // namespace
 
 Object* ClickHandlerOf(Object& object) { return HandlerOf<IPointerClick>(&object); }
+Object* TapHandlerOf(Object& touched) {
+  Object* object = &touched;
+  while (object && !Handles<IPointerClick>(*object) && !Handles<IPointerDown>(*object) &&
+         !Handles<IPointerUp>(*object)) {
+    object = object->Parent();
+  }
+  return object;
+}
+
 Object* SelectedObject() { return g_router ? g_router->selected.Get() : nullptr; }
 bool IsPressed(const Control& control) { return g_router && g_router->Presses(control.GetObject()); }
 

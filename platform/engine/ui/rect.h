@@ -91,11 +91,12 @@ class Canvas : public Component {
 
 // How many units an outermost canvas measures, whatever the screen's pixels.
 class CanvasScaler : public Component {
-  FIELDS(CanvasScaler, Component, reference, matchHeight);
+  FIELDS(CanvasScaler, Component, reference, matchHeight, showsAll);
 
  public:
   Vec2 reference{1080, 1920};
   float matchHeight = 0;  // 0: as wide as the reference, 1: as high
+  bool showsAll = false;  // instead: whichever leaves the whole reference on the screen
 };
 
 // For everything below it.

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/engine/core/frame.h"
+#include "platform/engine/ui/layout.h"
 
 namespace engine {
 namespace {
@@ -12,7 +13,7 @@ constexpr float kWheelStep = 120;    // units a notch
 constexpr float kSlowing = 0.135f;   // what is left of the speed after a second
 constexpr float kReturnTime = 0.1f;  // from beyond an end
 constexpr float kRestingSpeed = 1;
-constexpr float kRounding = 0.01f;
+constexpr float kNoRange = 0.01f;
 
 // The further beyond an end, the less the content follows the finger.
 float Stretched(float over, float size) {
@@ -47,7 +48,7 @@ Vec2 ScrollView::Position() const {
   auto share = [&](int axis) {
     Extent extent = On(axis);
     float range = extent.content - extent.view;
-    return range <= kRounding ? 0 : extent.hidden / range;
+    return range <= kNoRange ? 0 : extent.hidden / range;
   };
   return {share(0), 1 - share(1)};
 }
@@ -58,9 +59,10 @@ void ScrollView::SetPosition(Vec2 position) {
 }
 
 void ScrollView::SetOn(int axis, float position) {
+  UpdateLayoutsBelow(GetObject());  // rows that were added just now count
   Extent extent = On(axis);
   float range = extent.content - extent.view;
-  if (range <= kRounding) return;
+  if (range <= kNoRange) return;
   Shift(axis, (axis == 0 ? position : 1 - position) * range - extent.hidden);
 }
 
@@ -72,8 +74,16 @@ void ScrollView::Shift(int axis, float distance) {
   content->SetAnchoredPosition(at);
 }
 
-void ScrollView::Wheel(Vec2 notches) {
+void ScrollView::KeepWithinContent() {
+  UpdateLayoutsBelow(GetObject());
+  for (int axis : {0, 1}) {
+    if (Moves(axis) && !m_dragging) Shift(axis, -On(axis).Excess());
+  }
+}
+
+bool ScrollView::Wheel(Vec2 notches) {
   StopMovement();
+  bool scrolls = false;
   for (int axis : {0, 1}) {
     if (!Moves(axis)) continue;
     // A plain wheel also moves what only goes sideways.
@@ -81,7 +91,9 @@ void ScrollView::Wheel(Vec2 notches) {
     Extent extent = On(axis);
     float range = std::max(0.0f, extent.content - extent.view);
     Shift(axis, std::clamp(extent.hidden + turned * kWheelStep, 0.0f, range) - extent.hidden);
+    scrolls |= range > kNoRange;
   }
+  return scrolls;
 }
 
 // --- the finger
@@ -141,8 +153,9 @@ void ScrollView::Advance(int axis, float step) {
   }
   Extent extent = On(axis);
   float over = extent.Excess(), towardsEnd = axis == 0 ? -1 : 1;  // a rising place hides the top, but shows the left
+  const bool hasShrunk = extent.content < std::exchange(m_lastLength[axis], extent.content) - kNoRange;
   if (over != 0) {
-    if (elastic) {
+    if (elastic && !hasShrunk) {
       float hiding = speed * towardsEnd;
       float target = extent.hidden - over;
       Shift(axis, SmoothDamp(extent.hidden, target, hiding, kReturnTime, step) - extent.hidden);
@@ -163,6 +176,22 @@ void ScrollView::Advance(int axis, float step) {
   Shift(axis, speed * step * towardsEnd);
 }
 
+// --- as a list
+
+static ScrollView* ShowListState(Object& list, bool isLoading, bool isEmpty) {
+  ScrollView* view = list.GetAbove<ScrollView>();
+  if (!view || view->content.Get() != list.GetRect()) return nullptr;
+  if (Object* spinner = view->GetObject().Child("Spinner")) spinner->SetActive(isLoading);
+  if (Object* empty = view->GetObject().Child("Empty")) empty->SetActive(isEmpty);
+  return view;
+}
+
+void ShowListLoading(Object& list) { ShowListState(list, true, false); }
+
+void ShowListFilled(Object& list, bool isEmpty) {
+  if (ScrollView* view = ShowListState(list, false, isEmpty)) view->KeepWithinContent();
+}
+
 // The child "Bar" shows which part is seen.
 void ScrollView::UpdateBar() {
   Object* bar = GetObject().Child("Bar");
@@ -170,7 +199,7 @@ void ScrollView::UpdateBar() {
   if (!rect) return;
   int axis = vertical ? 1 : 0;
   Extent extent = On(axis);
-  bool needed = extent.content > extent.view + kRounding;
+  bool needed = extent.content > extent.view + kNoRange;
   bar->SetActive(needed);
   if (!needed) return;
   float from = std::clamp(extent.hidden / extent.content, 0.0f, 1.0f);

@@ -34,8 +34,9 @@ class ScrollView : public Component, public IPotentialDrag, public IBeginDrag, p
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;
-  void Wheel(Vec2 notches);
-  const Rect* View() const;  // the viewport; its own rectangle when it has none
+  virtual bool Wheel(Vec2 notches);  // false when there is nothing to scroll
+  void KeepWithinContent();          // at once, after the content has changed
+  const Rect* View() const;          // the viewport; its own rectangle when it has none
 
  protected:
   void OnLateFrame() override;
@@ -54,6 +55,7 @@ class ScrollView : public Component, public IPotentialDrag, public IBeginDrag, p
   void UpdateBar();
 
   bool m_dragging = false;
+  Vec2 m_lastLength{0};
   Vec2 m_dragStart{0}, m_hiddenAtStart{0};
   std::optional<Vec2> m_lastPlace, m_lastPosition;
 };

@@ -20,6 +20,7 @@ struct Section {
 
 // In the order of the tree. Disabled canvases show nothing.
 std::vector<Section> VisibleSections();
+std::vector<Section> SectionsFromBelow();  // the same as they lie over each other
 
 // All outermost canvases that are active, also disabled ones.
 std::vector<Canvas*> OutermostCanvases();

@@ -1,5 +1,6 @@
 #include "platform/engine/ui/text.h"
 
+#include "platform/base/utf8.h"
 #include "platform/engine/content/theme.h"
 #include "platform/engine/draw/painter.h"
 #include "platform/engine/services/localization.h"
@@ -98,8 +99,8 @@ Text::~Text() = default;
 
 void Text::Describe(Fields& fields) {
   Graphic::Describe(fields);
-  fields("text, Term, style, size, minSize, bold, wrap, markup, align, vertical, outline, gradient", text, m_term,
-         style, size, minSize, bold, wrap, markup, align, vertical, outline, gradient);
+  fields("text, Term, style, size, minSize, bold, wrap, markup, align, vertical, outline, gradient, translation", text,
+         m_term, style, size, minSize, bold, wrap, markup, align, vertical, outline, gradient, m_translation);
 }
 
 // A text that still has its style's colour follows the style.
@@ -119,7 +120,20 @@ void Text::OnWake() {
 // A template keeps the term alone: its copies show it in the language of their time.
 void Text::SetTerm(std::string term) {
   m_term = std::move(term);
-  text = GetObject().InScene() ? Localization::Show(m_term) : "";
+  text = m_translation = GetObject().InScene() && !m_term.empty() ? Localization::Show(m_term) : "";
+}
+
+void Text::RenewTerm() {
+  if (!m_term.empty() && (text == m_translation || text.empty())) SetTerm(m_term);
+}
+
+std::string Text::Plain() const {
+  std::string plain;
+  for (const TextSign& sign : Run().signs.signs) {
+    const std::string_view rest = std::string_view(text).substr(sign.begin);
+    if (!sign.isPicture) plain += sign.IsBreak() ? " " : rest.substr(0, base::Utf8Length(rest));
+  }
+  return plain;
 }
 
 TextRun& Text::Run() const {
@@ -150,6 +164,10 @@ std::optional<std::string> Text::LinkAt(Vec2 pixels, const Camera* camera) const
 
 void Text::Paint(Painter& painter, Colour shown) const {
   const TextLayout& layout = Layout();
+  // Letters that markup has made higher than the whole rectangle must not cover what lies around it.
+  const Area area = GetRect()->Local();
+  const bool isTooHigh = area.height > 0 && layout.bounds.height > std::max(area.height, 1.5f * layout.size) * 1.25f;
+  if (isTooHigh) painter.PushClip(area);
   Look look = Look::Of(material.get());
   if (auto edge = outline ? outline : m_run->Style().outline) look.outline = edge;
   painter.SetLook(look);
@@ -199,6 +217,7 @@ void Text::Paint(Painter& painter, Colour shown) const {
     Area over{placed.origin.x, placed.origin.y - 0.15f * placed.size, placed.sign->Width(layout.size), placed.size};
     painter.Picture(*placed.sign->sprite, over, {1, 1, 1, shown.a});
   }
+  if (isTooHigh) painter.PopClip();
 }
 
 }  // namespace engine

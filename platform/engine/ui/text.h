@@ -28,6 +28,8 @@ class Text : public Graphic, public ILayoutSource {
   std::string text;
   std::string Term() const { return m_term; }
   void SetTerm(std::string term);  // shows the term's translation, also after a change of language
+  void RenewTerm();                // unless code has written something else meanwhile
+  std::string Plain() const;       // as a player reads it: without markup
 
   std::string style = "body";   // gives size, weight and outline, and the colour unless another is set
   float size = 0, minSize = 0;  // 0: the style's, and 70 % of the size
@@ -54,7 +56,7 @@ class Text : public Graphic, public ILayoutSource {
   TextRun& Run() const;
   static inline const bool s_known = AddType<Text>("Text");
 
-  std::string m_term;
+  std::string m_term, m_translation;
   mutable std::unique_ptr<TextRun> m_run;
 };
 

@@ -8,6 +8,7 @@
 #include "platform/engine/core/frame.h"
 #include "platform/engine/draw/window.h"
 #include "platform/engine/input/keyboard.h"
+#include "platform/engine/services/localization.h"
 #include "platform/engine/ui/text_layout.h"
 
 namespace engine {
@@ -200,7 +201,7 @@ void TextInput::OnLateFrame() {
 // Only as much as the field has room for, with the caret in it.
 void TextInput::Show() {
   if (Text* hint = Part("Placeholder")) {
-    if (!placeholder.empty()) hint->text = placeholder;
+    if (!placeholder.empty()) hint->text = Localization::Find(placeholder).value_or(placeholder);
     hint->SetActive(m_text.empty());
   }
   Object* border = GetObject().FindBelow("Border");

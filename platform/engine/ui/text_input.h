@@ -17,7 +17,7 @@ class TextInput : public Control, public IPointerClick {
   void SetText(std::string text);  // cut to what the field takes
   void SetWithoutNotify(std::string text);
 
-  std::string placeholder;
+  std::string placeholder;  // a term, or from code also words
   bool digits = false, manyLines = false;
   int limit = 0;  // in UTF-16 units, as the services count; 0: none
 

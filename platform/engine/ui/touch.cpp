@@ -101,17 +101,19 @@ const Camera* CameraOf(const Object& object) {
   return canvas ? CameraOf(const_cast<Canvas*>(canvas)->Root()) : nullptr;
 }
 
-std::vector<TouchedObject> Touched(Vec2 pixels) {
+std::vector<Section> SectionsFromBelow() {
   std::vector<Section> sections = VisibleSections();
-  std::erase_if(sections, [](const Section& section) { return !TakesTouches(*section.root); });
-  auto place = [](const Section& section) {
+  std::ranges::stable_sort(sections, {}, [](const Section& section) {
     const Camera* camera = CameraOf(*section.root);
     return std::tuple(-static_cast<int>(section.root->mode), camera ? camera->depth : 0, section.layer, section.order);
-  };
-  std::ranges::stable_sort(sections, {}, place);
+  });
+  return sections;
+}
 
+std::vector<TouchedObject> Touched(Vec2 pixels) {
   std::vector<TouchedObject> found;
-  for (const Section& section : sections) {
+  for (const Section& section : SectionsFromBelow()) {
+    if (!TakesTouches(*section.root)) continue;
     Search(pixels, section, found).Below(section.canvas->GetObject(), section.blocksTouches, nullptr);
   }
   std::ranges::reverse(found);

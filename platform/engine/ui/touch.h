@@ -27,6 +27,8 @@ std::vector<TouchedObject> Touched(Vec2 pixels);  // all that catch touches ther
 
 const Camera* CameraOf(const Object& object);  // of its canvas; null for an overlay
 
+Object* TapHandlerOf(Object& touched);  // itself or the nearest above that a press or a click means something to
+
 bool IsPressed(const Control& control);
 
 }  // namespace engine

@@ -13,6 +13,24 @@
 namespace engine {
 namespace {
 
+// The viewport, seen from a list that moves behind it.
+Area WindowOn(const Object& list, const Rect& viewport) {
+  const auto corners = viewport.WorldCorners();
+  const Vec2 a(list.PointToLocal(corners[0])), b(list.PointToLocal(corners[2]));
+  const Vec2 low = glm::min(a, b), size = glm::abs(b - a);
+  return {low.x, low.y, size.x, size.y};
+}
+
+// Badges and menus stick out of their rows, so those near the edge are drawn too.
+bool IsFarFrom(Area window, const Object& row) {
+  constexpr float kStickingOut = 300;
+  if (!row.GetRect()) return false;
+  const Area area = row.GetRect()->Local();
+  const Vec2 low = Vec2(row.LocalPosition()) + Vec2(area.x, area.y) - kStickingOut;
+  const Vec2 high = low + Vec2(area.width, area.height) + 2 * kStickingOut;
+  return high.x < window.x || high.y < window.y || low.x > window.x + window.width || low.y > window.y + window.height;
+}
+
 // Draws one section from the lowest object to the topmost.
 class Brush {
  public:
@@ -22,6 +40,7 @@ class Brush {
     float alpha = 1;
     bool pressed = false, idle = false;  // below a control that is
     const Rect* viewport = nullptr;      // whose edges cut off what lies below it
+    const Rect* clip = nullptr;          // the same, once it has been passed
   };
 
   void Below(Object& object, State state) {
@@ -48,11 +67,16 @@ class Brush {
         m_painter.SetPlane(object.WorldMatrix());
         m_painter.PushClip(rect->Local());
         clips = true;
+        state.clip = rect;
       }
     } else if (const auto* particles = object.Get<Particles>()) {
       Emit(*particles, state.alpha);
     }
-    for (int i = 0; i < object.ChildCount(); ++i) Below(*object.Child(i), state);
+    const bool isList = state.clip && object.GetRect() && object.GetRect()->Parts().layout;
+    const Area window = isList ? WindowOn(object, *state.clip) : Area{};
+    for (int i = 0; i < object.ChildCount(); ++i) {
+      if (!isList || !IsFarFrom(window, *object.Child(i))) Below(*object.Child(i), state);
+    }
     if (clips) m_painter.PopClip();
   }
 

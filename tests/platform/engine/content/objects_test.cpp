@@ -178,7 +178,8 @@ TEST_F(ObjectFiles, InAListASizeIsAWish) {
   EXPECT_EQ(first.width, 120);
   EXPECT_EQ(first.minHeight, 120);
   EXPECT_EQ(second.flexWidth, 1);
-  EXPECT_FALSE(second.height || second.minHeight || second.width);
+  EXPECT_FALSE(second.height || second.minHeight);
+  EXPECT_EQ(second.width, 0);
 }
 
 TEST_F(ObjectFiles, FaultsNameTheirPlaceAndEndNothing) {

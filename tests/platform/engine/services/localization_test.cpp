@@ -15,11 +15,11 @@ class Texts : public ContentFolder {
     WriteCatalogue(R"(<catalog>
         <language code="en" name="English"/> <language code="ru" name="Русский"/> <language code="de-DE" name="Deutsch"/>
       </catalog>)");
-    Write("languages/en.xml", R"(<LanguageSource code="en" language="English">
+    Write("languages/en/common.xml", R"(<LanguageSource code="en" language="English">
         <term key="Common/ok">OK</term> <term key="Level">Level</term>
         <term key="Cards/left#one">{[PLURAL]} card &amp; {[WHO]}</term> <term key="Cards/left#other">{[PLURAL]} cards</term>
       </LanguageSource>)");
-    Write("languages/ru.xml", R"(<LanguageSource code="ru" language="Russian">
+    Write("languages/ru/common.xml", R"(<LanguageSource code="ru" language="Russian">
         <term key="Common/ok">Да</term>
         <term key="Cards/left#one">карта</term> <term key="Cards/left#few">карты</term>
         <term key="Cards/left#many">карт</term> <term key="Cards/left#other">карты.</term>
@@ -58,6 +58,23 @@ TEST_F(Texts, LabelsAreNewBeforeTheNoticeOfAChange) {
   EXPECT_EQ(seen, "Да");
   EXPECT_EQ(Localization::Language(), "Русский");
   EXPECT_EQ(Localization::Codes(false), (std::vector<std::string>{"en", "ru", "de"}));
+}
+
+TEST_F(Texts, AreEnglishWhereTheLanguageHasNoneAndLeaveAloneWhatCodeWrote) {
+  Text& count = CreateObject("count").Add<Text>();
+  count.SetTerm("Common/ok");
+  count.text = "12";
+  Localization::SetCode("ru");
+  EXPECT_EQ(Localization::Show("Level"), "Level");
+  EXPECT_TRUE(Localization::Find("Level"));
+  EXPECT_EQ(count.text, "12");
+}
+
+TEST_F(Texts, TheCheckOfContentFindsAKeyThatStandsTwice) {
+  Write("languages/en/more.xml", R"(<LanguageSource code="en"> <term key="Level">Stage</term> </LanguageSource>)");
+  std::vector<std::string> faults = Content::Check();
+  ASSERT_EQ(faults.size(), 1u);
+  EXPECT_NE(faults[0].find("the term \"Level\" stands in"), std::string::npos);
 }
 
 TEST_F(Texts, TheCheckOfContentKnowsTheTerms) {
