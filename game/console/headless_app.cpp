@@ -167,7 +167,8 @@ bool HeadlessApp::MayStart(const std::optional<SDK::CoreConfig>& config) {
 
 void HeadlessApp::CreateCore(SDK::CoreConfig config) {
   config.skipTutorials = true;  // they need screens
-  m_core = SDK::Core::CreateInstance(std::make_unique<ConsoleBuilders>(), std::move(config), {}, *m_services);
+  std::unique_ptr<SDK::CoreBuilders> builders = CreateBuilders ? CreateBuilders() : std::make_unique<ConsoleBuilders>();
+  m_core = SDK::Core::CreateInstance(std::move(builders), std::move(config), {}, *m_services);
   AnswerOfflineFiles(*m_core);
   m_core->CanRejoinMatch = [this] { return m_phase == Phase::Running; };
   m_core->OnShutdown.Add(*this, [this] { Stop(); });

@@ -16,6 +16,7 @@ class Services;
 
 namespace Kalvon::SDK {
 class Core;
+class CoreBuilders;
 class CoreConfig;
 class VersionHandler;
 }  // namespace Kalvon::SDK
@@ -40,7 +41,8 @@ class HeadlessApp : public base::Lifetime {
   SDK::Core* GetCore() const { return m_core.get(); }
   services::Services& Services() const { return *m_services; }
 
-  base::Event<SDK::Core&> OnCoreCreated;  // before it is initialised
+  base::Event<SDK::Core&> OnCoreCreated;                               // before it is initialised
+  std::function<std::unique_ptr<SDK::CoreBuilders>()> CreateBuilders;  // empty: the game's
 
  private:
   struct Attempt : base::Lifetime {};  // of a start; it ends when the app stops

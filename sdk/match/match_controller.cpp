@@ -8,6 +8,7 @@
 #include "platform/base/random_id.h"
 #include "sdk/core/core.h"
 #include "sdk/core/core_builders.h"
+#include "sdk/core/splunk_client.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/match/bots_match_config.h"
 #include "sdk/match/match_bot.h"
@@ -20,6 +21,7 @@ namespace Kalvon::SDK {
 namespace {
 
 constexpr float MaxSimulationSeconds = 600;
+constexpr const char* OpponentIdSplunkEventKey = "OpponentId";
 
 [[noreturn]] void MissingImplementation(std::string_view operation) {
   throw std::logic_error(fmt::format("Missing {} implementation", operation));
@@ -265,6 +267,7 @@ void MatchController::CleanUp() {
   m_rejoinReplay.reset();
   m_isRematch = false;
   m_friendsSubscription.End();
+  if (SplunkClient* shipper = m_core.SplunkClient()) shipper->SetTempEventData(OpponentIdSplunkEventKey, {});
 }
 
 // ---- Teams
@@ -360,6 +363,8 @@ Value MatchController::GetDisplayData() const {
 }
 
 void MatchController::SetOpponentAttributes(Value data) {
+  SplunkClient* shipper = m_core.SplunkClient();
+  if (shipper && data["Id"].As<std::string_view>()) shipper->SetTempEventData(OpponentIdSplunkEventKey, data["Id"]);
   m_opponentAttributes = std::move(data);
   m_core.InvokeOnMatchAttributes(m_opponentAttributes);
 }

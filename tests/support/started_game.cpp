@@ -208,6 +208,7 @@ std::string StartedGame::TakeLog() { return std::exchange(m_world->log, {}); }
 void StartedGame::Launch() {
   base::Profiler::Init();
   m_world->app = std::make_unique<HeadlessApp>(m_world->ServicesOf(m_world->profile), m_world->options.offline);
+  App().CreateBuilders = m_world->options.builders;
   if (m_world->options.prepare) App().OnCoreCreated.Add(App(), m_world->options.prepare);
 }
 

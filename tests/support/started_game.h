@@ -46,6 +46,7 @@ struct GameOptions {
   base::Value settings = {};  // over the remote settings
   bool start = true;          // false: the test calls Start or Launch, after EditData for example
   std::function<void(Kalvon::SDK::Core&)> prepare = {};  // with each new core, before it is initialised
+  std::function<std::unique_ptr<Kalvon::SDK::CoreBuilders>()> builders = {};  // in place of the game's
 };
 
 class StartedGame {
