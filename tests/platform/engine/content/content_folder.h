@@ -66,7 +66,7 @@ class ContentFolder : public testing::Test, protected ContentFiles {
  private:
   std::vector<std::string> m_errors;
   Subscription m_log = Logged().Add([this](const std::string& text, const std::string&, LogKind kind) {
-    if (kind != LogKind::Log && kind != LogKind::Warning) m_errors.push_back(text);
+    if (kind != LogKind::Log) m_errors.push_back(text);
   });
   std::optional<Engine> m_engine;
 };

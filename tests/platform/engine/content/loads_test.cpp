@@ -60,7 +60,7 @@ TEST_F(Loads, TheCatalogueMakesPicturesFromRows) {
   // The broken one shows its address instead.
   EXPECT_EQ(names, (std::vector<std::string>{"card_1", "card_2", "bisons_icon"}));
   EXPECT_EQ(all.Result()->size(), 3u);
-  EXPECT_EQ(TakeErrors().size(), 1u);
+  EXPECT_EQ(TakeErrors().size(), 2u);  // the picture that cannot be read, and the address that is missing
 }
 
 // There before any content is, and no part of it.
