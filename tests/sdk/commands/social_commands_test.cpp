@@ -80,6 +80,7 @@ TEST_F(SocialCommands, ARefusalIsNoSuccess) {
   game.Do("requestclans a");  // leaves a success on the player's record
   auto rude = std::make_shared<Clan>("jerk club", "Rude", Value(), true, 0);
   EXPECT_FALSE(game.Await(game.Command<CommandCreateClan>().Execute(rude, "en")));
+  game.TakeErrors();
   std::shared_ptr<Clan> elite = std::ranges::max(game.User().Clan()->ShowClanList(), {}, &Clan::TrophyJoinRequirement);
   EXPECT_FALSE(game.Await(game.Command<CommandJoinClan>().Execute(elite->Id())));
 }
@@ -94,6 +95,7 @@ TEST_F(SocialCommands, FriendsAreAnsweredWithTheServersCode) {
   game.Do("removefriend " + sam);
   using enum ResponseCode;
   EXPECT_THAT(codes, testing::ElementsAre(NOT_ALLOWED, NOT_FOUND, SUCCESS, CONFLICT, SUCCESS));
+  game.TakeErrors();
   Expect({{"request.status.online nobody;" + sam, " PlayerId: " + sam + "\n Online: True"},
           {"request.status.online nobody", "Player online:\n\n- Player online \n"}});
 }

@@ -18,7 +18,6 @@ namespace Kalvon::SDK {
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
-using testing::Not;
 
 struct ClanScene : testing::Test {
   explicit ClanScene(GameOptions options = {.established = true}) : game(std::move(options)) {}

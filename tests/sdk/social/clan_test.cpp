@@ -28,6 +28,7 @@ TEST_F(Clans, FoundingIsCheckedFirstAndThenByTheServer) {
   std::vector<ResponseCode> codes;
   auto listening = clan->OnCreated.Add([&](ResponseCode code, bool, const std::string&) { codes.push_back(code); });
   EXPECT_FALSE(game.Await(clan->CreateAsync("en")));
+  EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("CONFLICT")));
   EXPECT_FALSE(game.User().HasClan());
 
   clan->SetName("Larks");
@@ -60,6 +61,7 @@ TEST_F(Clans, JoiningIsRefusedForTrophiesRoomAndAnotherClan) {
   EXPECT_FALSE(OwnClan().CanKickPlayer());
   game.Await(game.User().KickOutMemberClan(Sam().Id()));
   EXPECT_FALSE(OwnClan().ActionIsOk());
+  EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("FORBIDDEN")));
   EXPECT_EQ(OwnClan().ClanMembersCount(), 2);
 
   game.Await(game.User().LeaveClan());

@@ -116,6 +116,7 @@ TEST_F(Divisions, OnlyRewardsThatAreNotDeprecatedWait) {
 
   EXPECT_THAT(game.Do("claimdivisionreward G1"), HasSubstr("Invalid group id!"));
   EXPECT_THAT(game.Do("claimdivisionreward g1"), HasSubstr("Response Code: NOT_FOUND"));
+  game.TakeErrors();
 }
 
 }  // namespace Kalvon::SDK

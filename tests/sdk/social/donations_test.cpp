@@ -25,6 +25,7 @@ TEST_F(Donations, AMemberGivesUpToHisLimit) {
   EXPECT_EQ(give(3), None);
   EXPECT_TRUE(request.CanCurrentUserDonate());
   EXPECT_EQ(give(2), user_donating_more_cards_than_allowed);
+  game.TakeErrors();
   EXPECT_EQ(give(1), None);
   EXPECT_FALSE(request.CanCurrentUserDonate());
   EXPECT_EQ(SpareCopies(), 2);
@@ -44,6 +45,7 @@ TEST_F(Donations, TheListenerBringsWhatOthersGiveToThePlayersRequest) {
   DonationRequest request = game.Await(OwnClan().RequestCard(Card)).donationRequest.value();
   EXPECT_FALSE(request.CanCurrentUserDonate());
   EXPECT_EQ(game.Await(OwnClan().RequestCard(Card)).errorCode, donation_already_exists);
+  game.TakeErrors();
   EXPECT_EQ(Said(heard).size(), 1u) << "only the accepted request is announced";
 
   UserDonationsListener& listener = *game->UserDonationsListener();
