@@ -232,6 +232,8 @@ void StartedGame::Stop() {
   Frame();
 }
 
+void StartedGame::Kill() { m_world->app.reset(); }
+
 void StartedGame::Restart() {
   Stop();
   Start();

@@ -96,6 +96,7 @@ class StartedGame {
   void Launch();  // only begins; frames do the rest
   void Start();   // up to the menu and the first badges, news and stores
   void Stop();
+  void Kill();  // destroys the app without a shutdown
   void Restart();
   void SwitchTo(const std::string& profile);  // restarts as another player of this machine; the first is "first"
   Kalvon::ZarnVorda::HeadlessApp& App() const;
