@@ -51,7 +51,7 @@ const Tables& Content::GetTables() const {
 Value Content::Population() const { return ReadSeedFile(m_dataFolder / "backend/population.json"); }
 
 Value Content::NewPlayer() const {
-  if (m_newPlayer.IsNone()) Refuse(Code::INTERNAL_ERROR, "No new player can be made");
+  if (!HasNewPlayer()) Refuse(Code::INTERNAL_ERROR, "No new player can be made");
   return m_newPlayer.Clone();
 }
 

@@ -33,6 +33,7 @@ class Content {
   const Value& Catalog() const { return m_catalog; }
   const Value& Live() const { return m_live; }
   Value Population() const;
+  bool HasNewPlayer() const { return !m_newPlayer.IsNone(); }
   Value NewPlayer() const;  // a document of his own; refuses with 500 when there is none
 
   bool HasBlockedWord(std::string_view text) const;

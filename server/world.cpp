@@ -15,7 +15,7 @@ World::World(const services::ServiceOptions& options)
   if (!storage.isNew) return;
   Database::Transaction transaction(db);
   CreateTables(db);
-  if (content.HasTables()) Populate(*this);
+  if (content.HasTables() && content.HasNewPlayer()) Populate(*this);
   transaction.Commit();
 }
 

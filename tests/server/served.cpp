@@ -66,6 +66,18 @@ void Served::Restart() {
   backend = OpenBackend(options, *this);
 }
 
+void Served::UseData(const std::string& file, std::string_view content) {
+  using std::filesystem::copy_options;
+  options.dataFolder = folder.Path() / "data";
+  base::MakeFolders(options.dataFolder);
+  for (const char* part : {"gamedata", "backend"}) {
+    std::filesystem::copy(std::filesystem::path(DATA_FOLDER) / part, options.dataFolder / part,
+                          copy_options::recursive | copy_options::overwrite_existing);
+  }
+  base::WriteFile(options.dataFolder / file, content);
+  Restart();
+}
+
 Client Served::SignIn(const std::string& device) {
   Client client = Visitor();
   client.session = client.Do(op::SignInWithCustomId, device, true).Result();

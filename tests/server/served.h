@@ -24,6 +24,12 @@ inline constexpr std::int64_t Wednesday = Monday + 2 * base::DayMs;
 
 inline std::string Written(const Value& value) { return base::WriteJson(value); }
 
+// For the long runs.
+inline int CountFromEnvironment(const char* name, int otherwise) {
+  const char* count = std::getenv(name);
+  return count ? std::atoi(count) : otherwise;
+}
+
 class Served;
 
 struct Client {
@@ -93,6 +99,7 @@ class Served : public services::IHubLinks {
   Served();  // on a Wednesday at noon
 
   void Restart();
+  void UseData(const std::string& file, std::string_view content);  // restarts on a copy of the data with this file
   Client Visitor() { return {this, ++m_links}; }
   Client SignIn(const std::string& device);
   Client NewPlayer(std::string_view changes = "{}");  // started once; the changes replace keys of his document

@@ -1,0 +1,168 @@
+#include <gmock/gmock.h>
+
+#include "platform/base/encoding.h"
+#include "served.h"
+#include "support/log_lines.h"
+#include "support/run_until.h"
+
+namespace server {
+namespace {
+
+std::int64_t RatingAfter(const Client& player, const Value& report) {
+  return Number(player.Payload("MatchEnd", report)["status"]["skillRating"]);
+}
+
+TEST(MatchesTest, BothPlayersAreRatedByWhatTheyHadBeforeTheMatch) {
+  Served world;
+  struct {
+    int ann, bob, annScores, bobScores, annAfter, bobAfter;
+  } cases[] = {{1000, 1400, 7, 0, 1029, 1371},
+               {1000, 1400, 0, 7, 997, 1403},
+               {1000, 1400, 7, 7, 1000, 1400},
+               {125, 125, 0, 7, 120, 141},   // the second stadium has a floor,
+               {555, 555, 0, 7, 539, 571}};  // the fourth has none
+  for (const auto& match : cases) {
+    Client ann = world.NewPlayer(fmt::format(R"({{"skillRating": {}}})", match.ann));
+    Client bob = world.NewPlayer(fmt::format(R"({{"skillRating": {}}})", match.bob));
+    Value report = ann.Report("ladderOnline", match.annScores, match.bobScores, "{}", bob.Id());
+    EXPECT_EQ(RatingAfter(ann, report), match.annAfter);
+    EXPECT_EQ(Number(bob.Profile()["skillRating"]), match.bob) << "a report settles its sender only";
+    EXPECT_EQ(RatingAfter(bob, report), match.bobAfter);
+  }
+}
+
+TEST(MatchesTest, AReportCountsOnceAndTheFirstOfTwoHolds) {
+  LogLines log;
+  Served world;
+  Client ann = world.NewPlayer(R"({"skillRating": 110, "maxSkillRating": 110})"), bob = world.NewPlayer();
+  Value report = ann.Report("ladderOnline", 14, 7, R"({"touchdown": 2, "matches": 5, "sack": -1, "a.b": 1})", bob.Id());
+  ann.Ask("MatchStart", report);
+  EXPECT_EQ(Number(ann.Profile()["lastMatchInfo"]["finishedAt"]), 0);
+
+  std::string answer = Written(ann.Ask("MatchEnd", report));
+  ann.Ask("MatchStart", report);
+  EXPECT_EQ(Written(ann.Ask("MatchEnd", report)), answer);
+  Value profile = ann.Profile();
+  EXPECT_EQ(Written(profile["statistics"]), R"({"touchdown":2,"matches":{"played":1,"won":1,"lost":0,"drawn":0}})");
+  EXPECT_EQ(Written(profile["dailyStatistics"]["statistics"]), Written(profile["statistics"]));
+  EXPECT_EQ(Written(profile["streak"]), R"({"win":1,"lose":0})");
+  EXPECT_EQ(Number(profile["lastMatchInfo"]["finishedAt"]), base::UtcNow());
+  EXPECT_EQ(Written(ann.Badges("STADIUM_UNLOCK").at(0)), R"({"current":1,"previous":0})");
+
+  report.Set("teamResults", Json("[0, 50]"));
+  EXPECT_EQ(Written(bob.Payload("MatchEnd", report)["rewards"]), "[]");
+  EXPECT_EQ(Written(bob.Payload("GetMatches")["docs"].Items().at(0)["teamResults"]), "[14,7]");
+  EXPECT_THAT(log.Take(), testing::Contains(testing::HasSubstr("different results")));
+
+  EXPECT_EQ(ann.Code("MatchEnd", R"({"matchId": "m", "matchType": "gone", "teams": 3, "statistics": []})"), 200);
+  EXPECT_EQ(Text(ann.Payload("GetMatches", R"({"page": 2, "limit": 1})")["docs"].Items().at(0)["_id"]),
+            Text(report["matchId"]));
+}
+
+TEST(MatchesTest, ARecordingIsKeptForAMatchOfItsSenderAndStaysInItsFolder) {
+  Served world;
+  Client ann = world.NewPlayer(), bob = world.NewPlayer();
+  auto start = [](const Client& who, const char* id) {
+    who.Ask("MatchStart", Value::Map({{"matchId", id}, {"matchType", ""}}));
+  };
+  auto save = [](const Client& who, const char* id, const char* bytes) {
+    return who.Code("SaveReplay", Value::Map({{"matchId", id}, {"file", base::ToBase64(bytes)}}));
+  };
+  EXPECT_EQ(save(ann, "m-1", "first"), 404);
+  EXPECT_EQ(Text(bob.Payload("GetReplay", R"({"matchId": "m-1"})")["url"]), "");
+  start(ann, "m-1"), start(bob, "m-1"), start(bob, "../escaped");
+  EXPECT_EQ(save(ann, "m-1", "first"), 200);
+  EXPECT_EQ(save(bob, "m-1", "forged"), 200);
+  EXPECT_EQ(base::ReadFile(world.StateFolder() / "replays/m-1"), "first");
+  EXPECT_EQ(Text(bob.Payload("GetReplay", R"({"matchId": "m-1"})")["url"]), "https://replays.invalid/m-1");
+  EXPECT_EQ(save(bob, "../escaped", "x"), 400);
+  EXPECT_EQ(Text(bob.Payload("GetReplay", R"({"matchId": "../server.key"})")["url"]), "");
+}
+
+std::string Search(const Client& who, std::string_view attributes, std::int32_t seconds = 60) {
+  return who.Do(op::CreateTicket, who.session.entity, Json(attributes), seconds, "ladderOnline").Result();
+}
+
+services::Ticket StateOf(const Client& who, const std::string& ticket) {
+  return who.Do(op::GetTicket, ticket, "ladderOnline").Result();
+}
+
+TEST(MatchmakingTest, TicketsFitByVersionAndByWhatTheySayOfBots) {
+  Served world;
+  struct {
+    const char *first, *second;
+    bool fit;
+  } cases[] = {{R"({"Version": "1", "AllowBot": 0})", R"({"Version": "1", "AllowBot": 0})", true},
+               {R"({"Version": "1"})", R"({"Version": "2"})", false},
+               {R"({"AllowBot": 0})", R"({})", true},
+               {R"({"AllowBot": 0})", R"({"AllowBot": 1})", false},
+               {R"({"AllowBot": 0})", R"({"Bot": 1})", false},
+               {R"({"Bot": 1})", R"({"AllowBot": 0})", false},
+               {R"({"Bot": 1, "AllowBot": 1})", R"({"Bot": 1, "AllowBot": 1})", false},
+               {R"({"Bot": 1, "AllowBot": 1})", R"({"Bot": 0})", true}};
+  Client ann = world.NewPlayer(), bob = world.NewPlayer();
+  for (const auto& [first, second, fit] : cases) {
+    std::string ticket = Search(ann, first);
+    Search(bob, second);
+    EXPECT_EQ(StateOf(ann, ticket).status, fit ? "Matched" : "WaitingForMatch") << first << second;
+    world.clock.Advance(MinuteMs);
+  }
+}
+
+TEST(MatchmakingTest, OnlyItsMembersReadAMatchAndOnlyForTenMinutes) {
+  Served world;
+  Client ann = world.NewPlayer(), bob = world.NewPlayer(), eve = world.NewPlayer();
+  std::string ticket = Search(ann, R"({"Id": "ann"})");
+  auto create = [&](const Client& who, const char* queue) {
+    return ErrorOf(who.Do(op::CreateTicket, ann.session.entity, Json("{}"), 60, queue));
+  };
+  EXPECT_EQ(create(ann, "ladderOnline"), ErrorCode::MatchmakingTicketMembershipLimitExceeded);
+  EXPECT_EQ(create(ann, "../weekCup"), ErrorCode::NotFound);
+  EXPECT_EQ(create(eve, "weekCup"), ErrorCode::EntityTokenInvalid);
+  EXPECT_THAT(ann.Do(op::ListTickets, ann.session.entity, "ladderOnline").Result(), testing::ElementsAre(ticket));
+
+  std::string match = StateOf(bob, Search(bob, R"({"Id": "bob"})")).matchId;
+  EXPECT_EQ(StateOf(ann, ticket).matchId, match);
+  auto members = bob.Do(op::GetMatch, "ladderOnline", match, true, true).Result();
+  EXPECT_EQ(members.at(0).attributes + members.at(1).attributes, R"({"Id":"ann"}{"Id":"bob"})");
+  EXPECT_EQ(ErrorOf(eve.Do(op::GetMatch, "ladderOnline", match, true, true)), ErrorCode::NotFound);
+  EXPECT_EQ(ErrorOf(eve.Do(op::GetTicket, ticket, "ladderOnline")), ErrorCode::NotFound);
+
+  EXPECT_EQ(world.backend->DoDueWork(), base::SteadyNow() + 10 * MinuteMs);
+  world.clock.Advance(10 * MinuteMs);
+  EXPECT_EQ(world.backend->DoDueWork(), std::nullopt);
+  EXPECT_EQ(ErrorOf(ann.Do(op::GetTicket, ticket, "ladderOnline")), ErrorCode::NotFound);
+}
+
+TEST(MatchmakingTest, ALonePlayerGetsAHouseOpponentWhoseMatchesChangeNothing) {
+  Served world;
+  auto after = [&](std::int64_t milliseconds) {
+    world.clock.Advance(milliseconds);
+    world.backend->DoDueWork();
+    RunFrames();
+    return world.houseBots.size();
+  };
+  Client ann = world.NewPlayer(), bot = world.NewPlayer();
+  std::string first = Search(ann, R"({"AllowBot": 0})", 6);
+  EXPECT_EQ(after(1999), 0u);
+  EXPECT_EQ(after(1), 1u);
+  EXPECT_EQ(after(1000), 1u);
+
+  std::string waiting = Search(bot, R"({"Bot": 1, "AllowBot": 1, "Skill": 400})");
+  EXPECT_EQ(after(3000), 1u);
+  EXPECT_EQ(StateOf(ann, first).cancellationReason, "Timeout");
+  Search(ann, "{}");
+  EXPECT_EQ(StateOf(bot, waiting).status, "Matched");
+
+  EXPECT_EQ(Written(bot.Play("ladderOnline", 7, 0)), R"({"rewards":[],"status":{"skillRating":400}})");
+  EXPECT_EQ(bot.Code("EnterEvent", R"({"eventId": "weekCup"})"), 200);
+  EXPECT_EQ(bot.Coins(), 550);
+
+  std::string last = Search(ann, "{}");
+  ann.Do(op::CancelAllTickets, ann.session.entity, "ladderOnline");
+  EXPECT_EQ(StateOf(ann, last).cancellationReason, "CanceledByUser");
+  EXPECT_EQ(after(5000), 1u);
+}
+
+}  // namespace
+}  // namespace server
