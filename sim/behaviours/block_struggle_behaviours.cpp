@@ -49,7 +49,7 @@ void BlockStrugglingBehaviour::OnUpdateDecisionPhase(Frame& f, ZarnUnit& unit, B
 void BlockStrugglingBehaviour::OnUpdateActionPhase(Frame& f, ZarnUnit& unit, BlockStrugglingState& state) const {
   UnitBlockManager& block = unit.unitBlockManager;
   ZarnUnit* opponent = block.GetOpponent(f);
-  if (!opponent) return block.ReleaseBlock(f, unit);
+  if (!opponent || block.currentStruggleType == StruggleType::None) return block.ReleaseBlock(f, unit);
   if (state.time <= 0 || HaveDriftedApart(unit, *opponent)) return block.ResolveStruggle(f, unit);
 
   if (state.nextAttackTime <= 0) {

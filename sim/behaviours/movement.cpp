@@ -23,6 +23,11 @@ void Movement::Init(FP speed, FP newAcceleration) {
   velocity = desiredVelocity = {};
 }
 
+FP Movement::TimeToReachPosition(FPVector2 position, const Transform3D& transform, FP slowFactor) const {
+  const FP speed = (IsMoving() ? Speed() : originalSpeed) * slowFactor;
+  return speed > 0 ? Distance(Ground(transform.position), position) / speed : FPMax;
+}
+
 void Movement::Stop(bool instant) {
   desiredVelocity = {};
   useTimeOverride = false;

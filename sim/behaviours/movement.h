@@ -28,6 +28,9 @@ struct Movement {
   bool UseAcceleration() const { return acceleration > 0 && !useTimeOverride; }
   FP Speed() const { return Length(velocity); }
   FPVector2 Direction() const { return Normalize(velocity); }
+  bool IsDesiredMoving() const { return desiredVelocity != FPVector2{}; }
+  FPVector2 DesiredDirection() const { return Normalize(desiredVelocity); }
+  FP TimeToReachPosition(FPVector2 position, const Transform3D& transform, FP slowFactor) const;  // FPMax for never
 
   void Stop(bool instant);
   void Move(FPVector2 direction, FP speedFactor, FP speed);

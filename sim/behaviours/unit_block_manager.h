@@ -27,6 +27,7 @@ struct UnitBlockManager {
   // `unit` is the one whose manager this is.
   void SetupNewTarget(Frame& f, ZarnUnit& unit, ZarnUnit& target);  // the struggle begins, and may be over at once
   void ResolveStruggle(Frame& f, ZarnUnit& unit);  // of the two only the blocker's call decides anything
+  void EndStruggleEarly() { currentStruggleType = StruggleType::None; }  // with his next action, without an outcome
   void ReleaseBlock(Frame& f, ZarnUnit& unit);
 
  private:

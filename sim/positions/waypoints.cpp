@@ -58,4 +58,8 @@ std::optional<WaypointCoverage> CheckCoverageInDirections(Frame& f, const ZarnUn
   return main.coverageScore == 0 ? main : GetWaypointWithLowestCoverage(f, unit, fallbackDirections);
 }
 
+bool IsCloseToDeceiveInterceptor(Frame& f, const ZarnUnit& unit, const ZarnUnit& opponent) {
+  return unit.DistanceFromUnit(opponent) <= f.YardsToFieldUnits(f.Globals().constants->routeDeceptionYardsDistance);
+}
+
 }  // namespace Kalvon::ZarnVorda

@@ -19,6 +19,9 @@ std::int32_t GetWaypointCoverage(Frame& f, const ZarnUnit& unit, FPVector2 waypo
 WaypointCoverage GetWaypointCoverageForDirection(Frame& f, const ZarnUnit& unit, bool firstWaypoint,
                                                  FieldDirection direction);
 
+// Near enough to be misled by a turn, whatever side the two play for and wherever they look.
+bool IsCloseToDeceiveInterceptor(Frame& f, const ZarnUnit& unit, const ZarnUnit& opponent);
+
 // The least covered of a later leg's directions; chance decides between equal ones. None for no directions.
 std::optional<WaypointCoverage> GetWaypointWithLowestCoverage(Frame& f, const ZarnUnit& unit,
                                                               std::initializer_list<FieldDirection> directions,

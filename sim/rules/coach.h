@@ -32,6 +32,15 @@ struct PositionRole {
   std::string_view archetype;
 };
 
+// The same with the unit that he is, if he is on the field already.
+struct PositionRoleUnit {
+  PositionRole positionRole;
+  EntityRefOf<ZarnUnit> unitRef{};
+  std::int32_t index = -1;  // for whoever lists them
+
+  static PositionRoleUnit Of(const ZarnUnit& unit);
+};
+
 // A unit on its way into the formation.
 struct RelocateUnit {
   EntityRefOf<ZarnUnit> unitRef;

@@ -124,4 +124,9 @@ void Coach::GetAreaPositionsForPlayers(Frame& f, std::span<const PositionRole> n
   }
 }
 
+PositionRoleUnit PositionRoleUnit::Of(const ZarnUnit& unit) {
+  const UnitAttributes& attributes = *unit.GetAttributes();
+  return {{unit.GetXZPosition(), attributes.Role(), attributes.Archetype()}, unit.Ref()};
+}
+
 }  // namespace Kalvon::ZarnVorda

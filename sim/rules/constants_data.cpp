@@ -25,21 +25,23 @@ ConstantsData::ConstantsData(const base::Value& titleData) {
   using C = ConstantsData;
   const base::Value sheet = titleData["constants"].IsMap() ? titleData["constants"] : base::Value::Map();
 
-  ReadAll(*this, sheet, Hundredths,
-          FieldList<&C::passQBCost, &C::passReceiverCost, &C::coverPowerFactor, &C::blockPowerFactor,
-                    &C::waypointPowerFactor, &C::tackleAvoidSCF, &C::tackleStruggleSCF, &C::multipleSkillsFactor,
-                    &C::skillContestMaster, &C::pocketAreaDepth, &C::pocketIntegrityDistance,
-                    &C::timeBeforePocketIntegrityCheck, &C::blockerPocketDistance, &C::noTargetBlockerMaxUpYards,
-                    &C::qBMaxBackwardsYards, &C::maxInitialDelay, &C::fooledTime, &C::predictionDistanceMultiplier,
-                    &C::coverUnitYards, &C::wooblyMinScatter, &C::wooblyMaxScatter, &C::maxTimeToCompletePass,
-                    &C::passCheckDistance, &C::knockDownRadiusYards, &C::tackleRadius, &C::struggleRadius,
-                    &C::deceptionRadius, &C::deceptionAngle, &C::tackleStunDuration, &C::tackleStunPushDuration,
-                    &C::tackleStunPushDistance, &C::stunMinPushMultiplier, &C::stunAngleForMaxPush,
-                    &C::interceptionStunDuration, &C::interceptionStunPushDuration, &C::interceptionStunPushDistance,
-                    &C::jogSpeedReduction, &C::walkSpeedReduction, &C::struggleInstantWinDuration, &C::blockBreakAngle,
-                    &C::struggleEndSpeedDebuff, &C::struggleEndDebuffTime, &C::qbOpennessCloseEndzoneYards,
-                    &C::qbTimeWithoutReceiverBeforeTuckAndRun, &C::qbLongestWait, &C::rollOutTimeBeforeTuckAndRunCheck,
-                    &C::qbTuckAndRunRadius, &C::qbHandoffSpeedDebuff, &C::qbHandoffDebuffTime>{});
+  ReadAll(
+      *this, sheet, Hundredths,
+      FieldList<
+          &C::passQBCost, &C::passReceiverCost, &C::coverPowerFactor, &C::blockPowerFactor, &C::waypointPowerFactor,
+          &C::tackleAvoidSCF, &C::tackleStruggleSCF, &C::multipleSkillsFactor, &C::skillContestMaster,
+          &C::pocketAreaDepth, &C::pocketIntegrityDistance, &C::timeBeforePocketIntegrityCheck,
+          &C::blockerPocketDistance, &C::noTargetBlockerMaxUpYards, &C::qBMaxBackwardsYards, &C::maxInitialDelay,
+          &C::fooledTime, &C::predictionDistanceMultiplier, &C::coverUnitYards, &C::wooblyMinScatter,
+          &C::wooblyMaxScatter, &C::maxTimeToCompletePass, &C::passCheckDistance, &C::knockDownRadiusYards,
+          &C::tackleRadius, &C::struggleRadius, &C::deceptionRadius, &C::deceptionAngle, &C::tackleStunDuration,
+          &C::tackleStunPushDuration, &C::tackleStunPushDistance, &C::stunMinPushMultiplier, &C::stunAngleForMaxPush,
+          &C::interceptionStunDuration, &C::interceptionStunPushDuration, &C::interceptionStunPushDistance,
+          &C::jogSpeedReduction, &C::walkSpeedReduction, &C::struggleInstantWinDuration, &C::blockBreakAngle,
+          &C::struggleEndSpeedDebuff, &C::struggleEndDebuffTime, &C::qbOpennessCloseEndzoneYards,
+          &C::qbTimeWithoutReceiverBeforeTuckAndRun, &C::qbLongestWait, &C::rollOutTimeBeforeTuckAndRunCheck,
+          &C::qbTuckAndRunRadius, &C::qbTuckAndRunInPocketRadius, &C::qbHandoffSpeedDebuff, &C::qbHandoffDebuffTime>{});
+  Read<&C::routeDeceptionYardsDistance>(*this, sheet, Ones);
   Read<&C::ballSpeedKickOff>(*this, sheet, Hundredths, 700);
   Read<&C::handoffAreaWidth>(*this, sheet, Hundredths, 600);
   Read<&C::handoffAreaHeight>(*this, sheet, Hundredths, 800);

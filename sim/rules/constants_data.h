@@ -59,7 +59,8 @@ class ConstantsData : public AssetOf<ConstantsData> {
   // When the quarterback runs himself, and what a hand-off costs him
   FP qbTimeWithoutReceiverBeforeTuckAndRun;
   FP qbLongestWait;  // seconds after which he gets rid of the ball, whatever he sees; 0 for no limit
-  FP rollOutTimeBeforeTuckAndRunCheck, qbTuckAndRunRadius;
+  FP rollOutTimeBeforeTuckAndRunCheck, qbTuckAndRunRadius, qbTuckAndRunInPocketRadius;
+  FP routeDeceptionYardsDistance;
   FP qbHandoffSpeedDebuff, qbHandoffDebuffTime;
   FP handoffAreaWidth, handoffAreaHeight;
 

@@ -67,6 +67,9 @@ class PositionAreaGroup {
   std::array<Areas, 10> m_areas;
 };
 
+// Zones are areas of the field; this kind of asset has nothing of its own.
+class CoverageZone : public AssetOf<CoverageZone> {};
+
 class FieldAreasData : public AssetOf<FieldAreasData> {
  public:
   // Adds the areas to the match's assets.

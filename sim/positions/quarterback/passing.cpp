@@ -4,6 +4,7 @@
 #include "sim/positions/quarterback/quarterback.h"
 #include "sim/positions/quarterback/quarterback_log.h"
 #include "sim/rules/constants_data.h"
+#include "sim/rules/geometry.h"
 #include "sim/units/card_asset.h"
 #include "sim/units/play_field.h"
 #include "sim/units/unit_search.h"
@@ -34,6 +35,33 @@ FP SidelineX(Frame& f, FP x) {
   return x <= 0 ? left : right;
 }
 FP LineOfScrimmageZ(Frame& f) { return f.GetGameData().GetLineOfScrimmage(f)->Z(); }
+
+// Out of the pocket a ball that is thrown away has to look like a pass: it goes over the side line ahead of somebody.
+std::optional<FPVector2> PastTheNearestReceiver(Frame& f, const ZarnUnit& quarterback) {
+  const ListOfUnits receivers = GetCurrentReceivers(f, quarterback.team, false, false);
+  QuarterbackLogging(f, "[QB AI] : CheckForThrowBallAway -- Number of Receivers: {}", receivers.Count());
+  const ZarnUnit* receiver = ClosestOf(f, receivers, quarterback.GetXZPosition());
+  if (!receiver) return std::nullopt;
+  QuarterbackLogging(f, "\t\t[QB AI] : CheckForThrowBallAway -- Found receiver!");
+  const FPVector2 from = receiver->GetXZPosition(), edge = f.Globals().playField->GetClosestEdgeWithoutBorder(f, from);
+  const FPVector2 ahead = f.GetGameData().GetDirectionToOpponentEndZone(f, quarterback);
+  return LineLineIntersection(from, from + Normalize(Normalize(edge - from) + ahead), edge, edge + FPVector2{0, 1});
+}
+
+bool CheckForTuckAndRunInPocket(Frame& f, const ZarnUnit& unit, const QBState& state) {
+  if (state.timeWithoutReceivers > 0) {
+    QuarterbackLogging(
+        f,
+        "\t[QB AI] : CheckForTuckAndRun : No valid receivers for a QB Runner, no need to wait, just go ahead and run!");
+    return true;
+  }
+  const FP radius = f.Globals().constants->qbTuckAndRunInPocketRadius;
+  const ListOfUnits defenders = FindOpponents(f, unit, [&](const ZarnUnit& opponent) {
+    return !opponent.IsImmobilized() && IsWithin(opponent.GetXZPosition(), unit.GetXZPosition(), radius);
+  });
+  QuarterbackLogging(f, "\t[QB AI] : CheckForTuckAndRun : InPocket: Number of Defenders: {}", defenders.Count());
+  return defenders.IsEmpty();
+}
 
 // The rushers who are made for it spoil the pass and the quarterback's reactions until the play ends.
 void SetPressurePassSkills(Frame& f, ZarnUnit& quarterback) {
@@ -123,7 +151,7 @@ void Quarterback::HandoffBallToUnit(Frame& f, ZarnUnit& unit, const ZarnUnit& ta
 
 // ---- Running himself
 
-// Looks at the place where he would cross the line of scrimmage.
+// Rolling out he looks at the place where he would cross the line of scrimmage.
 bool Quarterback::CheckForTuckAndRun(Frame& f, const ZarnUnit& unit, const QBState& state) const {
   const ConstantsData& constants = *f.Globals().constants;
   if (state.timeWithoutReceivers >= constants.qbTimeWithoutReceiverBeforeTuckAndRun) {
@@ -131,6 +159,7 @@ bool Quarterback::CheckForTuckAndRun(Frame& f, const ZarnUnit& unit, const QBSta
                        constants.qbTimeWithoutReceiverBeforeTuckAndRun);
     return true;
   }
+  if (state.playState == QuarterbackPassingPlayState::InPocket) return CheckForTuckAndRunInPocket(f, unit, state);
   if (state.rollOutTimeElapsed < constants.rollOutTimeBeforeTuckAndRunCheck) {
     QuarterbackLogging(f, "\t[QB AI] : CheckForTuckAndRun : delay checking for tuck and run for {} more seconds",
                        constants.rollOutTimeBeforeTuckAndRunCheck - state.rollOutTimeElapsed);
@@ -170,20 +199,26 @@ bool Quarterback::MayThrowBallAway(Frame& f, const ZarnUnit& unit) {
   return true;
 }
 
-bool Quarterback::CheckForThrowBallAway(Frame& f, const ZarnUnit& unit, const QBState& state) {
-  if (!MayThrowBallAway(f, unit)) return false;
-  QuarterbackLogging(f, "\t[QB AI] : CheckForThrowBallAway -- Rollout -- SafeLevel: {}", state.safeLevel);
-  if (state.safeLevel != SafeLevel::Panic) return false;
-  QuarterbackLogging(f, "\t\t[QB AI] : CheckForThrowBallAway -- Found valid sideline throw position!");
-  return true;
+FPVector2 Quarterback::NearestSideline(Frame& f, const ZarnUnit& unit) {
+  return {SidelineX(f, unit.GetXZPosition().x), LineOfScrimmageZ(f)};
 }
 
-void Quarterback::ThrowBallAway(Frame& f, ZarnUnit& unit, const QBState& state) const {
+std::optional<FPVector2> Quarterback::CheckForThrowBallAway(Frame& f, const ZarnUnit& unit, const QBState& state) {
+  if (!MayThrowBallAway(f, unit)) return std::nullopt;
+  const bool inPocket = state.playState == QuarterbackPassingPlayState::InPocket;
+  QuarterbackLogging(f, "\t[QB AI] : CheckForThrowBallAway -- {} -- SafeLevel: {}", inPocket ? "InPocket" : "Rollout",
+                     state.safeLevel);
+  if (state.safeLevel != SafeLevel::Panic) return std::nullopt;
+  const std::optional<FPVector2> position = inPocket ? PastTheNearestReceiver(f, unit) : NearestSideline(f, unit);
+  if (position) QuarterbackLogging(f, "\t\t[QB AI] : CheckForThrowBallAway -- Found valid sideline throw position!");
+  return position;
+}
+
+void Quarterback::ThrowBallAway(Frame& f, ZarnUnit& unit, const QBState& state, FPVector2 throwPosition) const {
   QuarterbackLogging(f, "[QB AI] : Update throw: Throw ball away. ");
   f.Raise<EventOnQuarterback>(unit.Ref(), QBEventType::ThrowAway, static_cast<std::int16_t>(state.safeLevel));
   f.GetGameData().currentState.lastQBEvent = QBEventType::ThrowAway;
-  const FPVector2 sideline{SidelineX(f, unit.GetXZPosition().x), LineOfScrimmageZ(f)};
-  SetTransferBallBehaviour(f, unit, nullptr, TransferType::PassOutOfBounds, sideline);
+  SetTransferBallBehaviour(f, unit, nullptr, TransferType::PassOutOfBounds, throwPosition);
 }
 
 // ---- Every way takes its time, in which he does nothing else

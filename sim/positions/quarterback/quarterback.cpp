@@ -99,7 +99,8 @@ void Quarterback::OnUpdatePassPlay(Frame& f, ZarnUnit& unit, QBState& state) con
   const FP longestWait = f.Globals().constants->qbLongestWait;
   const bool stillHolds = unit.lockBehaviourState.IsNone();
   if (stillHolds && longestWait > 0 && state.inPocketTimeElapsed + state.rollOutTimeElapsed >= longestWait) {
-    MayThrowBallAway(f, unit) ? ThrowBallAway(f, unit, state) : StartTuckAndRun(f, unit, state);
+    MayThrowBallAway(f, unit) ? ThrowBallAway(f, unit, state, NearestSideline(f, unit))
+                              : StartTuckAndRun(f, unit, state);
   }
 }
 
@@ -146,7 +147,7 @@ void Quarterback::UpdateRollOut(Frame& f, ZarnUnit& unit, QBState& state) const 
     QuarterbackLogging(f, "[QB AI] : RollOut: CheckForTuckAndRun -- SUCCESS");
     return StartTuckAndRun(f, unit, state);
   }
-  if (CheckForThrowBallAway(f, unit, state)) return ThrowBallAway(f, unit, state);
+  if (auto away = CheckForThrowBallAway(f, unit, state)) return ThrowBallAway(f, unit, state, *away);
   SetRollOutBehaviour(f, unit, state, false);
 }
 

@@ -49,7 +49,9 @@ class Quarterback : public FamilyOf<Quarterback, ZarnBasePosition, QBState> {
   // The nearest to the goal of the most open ones. Rolling out he would have to turn for the other side's receivers.
   static OpenReceiver CheckForOpenReceiver(Frame& f, ZarnUnit& unit, const QBState& state, bool prioritizeSameSide);
   static bool MayThrowBallAway(Frame& f, const ZarnUnit& unit);
-  static bool CheckForThrowBallAway(Frame& f, const ZarnUnit& unit, const QBState& state);
+  static std::optional<FPVector2> CheckForThrowBallAway(Frame& f, const ZarnUnit& unit,
+                                                        const QBState& state);  // where to
+  static FPVector2 NearestSideline(Frame& f, const ZarnUnit& unit);             // on the line of scrimmage
 
   // Each does nothing and answers false without somebody to give the ball to. The reason goes to the match's log.
   bool TryPass(Frame& f, ZarnUnit& unit, const QBState& state, const std::optional<OpenReceiverResult>& receiver,
@@ -57,7 +59,7 @@ class Quarterback : public FamilyOf<Quarterback, ZarnBasePosition, QBState> {
   bool TryHandoff(Frame& f, ZarnUnit& unit, std::string_view reason) const;
 
   void StartTuckAndRun(Frame& f, ZarnUnit& unit, const QBState& state) const;
-  void ThrowBallAway(Frame& f, ZarnUnit& unit, const QBState& state) const;
+  void ThrowBallAway(Frame& f, ZarnUnit& unit, const QBState& state, FPVector2 throwPosition) const;
 
  private:
   void OnSnapCatcher(Frame& f, ZarnUnit& unit) const override;

@@ -31,7 +31,7 @@ void QuarterbackEscapeArtist::UpdateRollOut(Frame& f, ZarnUnit& unit, QBState& s
   if (TryPass(f, unit, state, receiver.wideOpen, "RollOut: CheckForWideOpenReceiver")) return;
   if (TryHandoff(f, unit, "RollOut: CheckForRBToHandoff")) return;
   if (TryPass(f, unit, state, receiver.open, "RollOut: CheckForDeepestOpenReceiver")) return;
-  if (CheckForThrowBallAway(f, unit, state)) return ThrowBallAway(f, unit, state);
+  if (auto away = CheckForThrowBallAway(f, unit, state)) return ThrowBallAway(f, unit, state, *away);
   SetRollOutBehaviour(f, unit, state, false);
 }
 
@@ -45,7 +45,7 @@ void QuarterbackEscapeArtist::UpdateRollOutReachedEdgeOfField(Frame& f, ZarnUnit
     QuarterbackLogging(f, "[QB AI] : RollOutReachedEdge: CheckForTuckAndRun -- SUCCESS");
     return StartTuckAndRun(f, unit, state);
   }
-  if (CheckForThrowBallAway(f, unit, state)) return ThrowBallAway(f, unit, state);
+  if (auto away = CheckForThrowBallAway(f, unit, state)) return ThrowBallAway(f, unit, state, *away);
   SetRollOutBehaviour(f, unit, state, true);
 }
 

@@ -114,6 +114,15 @@ TEST_F(Block, ADefenderIsFreeWhenSomethingTearsHisBlockerAway) {
   EXPECT_TRUE(blocker.HasFallen());
 }
 
+TEST_F(Block, AStruggleThatIsEndedEarlyHasNoLoser) {
+  for (int ticks = 0; ticks < 4 * 16 && !blocker.IsBlockStruggling(); ++ticks) Tick();
+  ASSERT_TRUE(blocker.IsBlocking());
+  blocker.unitBlockManager.EndStruggleEarly();
+  blocker.UpdateActionPhase(f);
+  EXPECT_FALSE(blocker.IsBlocking() || defender.IsBlocked());
+  EXPECT_FALSE(blocker.HasFallen() || defender.HasFallen());
+}
+
 TEST_F(Block, NoneBeginsAfterTheWhistle) {
   for (int ticks = 0; ticks < 4 * 16; ++ticks) {
     SetPhase(GamePhase::PlayResolution);

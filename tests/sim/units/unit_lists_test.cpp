@@ -1,0 +1,64 @@
+#include "sim/units/unit_lists.h"
+
+#include <gmock/gmock.h>
+
+#include "sim/behaviours/tackler_segment.h"
+#include "sim/rules/geometry.h"
+#include "support/match_scene.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+class UnitLists : public testing::Test, public MatchScene {
+ protected:
+  UnitLists() {
+    for (const ZarnUnit* unit : {&left, &middle, &right}) offense.Add(unit->Ref());
+  }
+
+  ZarnUnit& left = AddUnit(0, "WideReceiverAllPurpose", {-4, 0});
+  ZarnUnit& middle = AddUnit(0, "RunningBackPowerRunner", {0, -3});
+  ZarnUnit& right = AddUnit(0, "WideReceiverDeepReceiver", {3, 0});
+  ZarnUnit& defender = AddUnit(1, "CornerbackVersatile", {-4, 1});
+  ListOfUnits offense;
+};
+
+TEST_F(UnitLists, AreSplitSortedAndGrouped) {
+  const auto [onTheLeft, inTheMiddle, onTheRight] = CountUnitsInFieldSides(f, ListOfUnits(f));
+  EXPECT_EQ(std::tuple(onTheLeft, inTheMiddle, onTheRight), std::tuple(2, 1, 1));
+  EXPECT_EQ(GetMostOpenUnit(f, offense), &right);
+  EXPECT_EQ(GetUnitsCenter(f, offense), (FPVector2{FP::FromRaw(-21845), -1}));
+
+  auto groups = GroupByPosition(f, offense);
+  EXPECT_TRUE(groups.RemoveElement(left.Ref(), ZarnPosition::OWideReceiver));
+  EXPECT_THAT(groups[ZarnPosition::OWideReceiver].Items(), testing::ElementsAre(right.Ref()));
+
+  left.orderPlayed = 2, middle.orderPlayed = 3, right.orderPlayed = 1;
+  OrderByPlayed(f, false, offense);
+  EXPECT_THAT(offense.Items(), testing::ElementsAre(middle.Ref(), left.Ref(), right.Ref()));
+}
+
+TEST_F(UnitLists, AGapLiesBetweenTwoOfThemOrBesideASideLine) {
+  TacklerSegment between(right, left);
+  EXPECT_EQ(between.GetUnit1(f), &left);
+  EXPECT_EQ(between.GetDistance(f), 7);
+  EXPECT_EQ(between.GetCenter(f), (FPVector2{-FP_0_50, 0}));
+  EXPECT_EQ(Round(between.GetDistanceToSegment(f, middle)), 3);
+
+  TacklerSegment beside(right, false);
+  const FP sideLine = f.Globals().playField->GetMax(f).x;
+  EXPECT_EQ(beside.GetCenter(f).x, (3 + sideLine) / 2);
+  EXPECT_EQ(beside.GetClosestPointToSegment(f, {0, 5}), right.GetXZPosition());
+}
+
+TEST_F(UnitLists, LinesMeetEachOtherCirclesAndTheBorders) {
+  EXPECT_EQ(LineLineIntersection({0, 0}, {1, 1}, {4, 0}, {4, 1}), (FPVector2{4, 4}));
+  EXPECT_FALSE(LineLineIntersection({0, 0}, {1, 1}, {1, 0}, {2, 1}));
+  EXPECT_THAT(FindLineCircleIntersectionPoint({0, 3}, 5, {-8, 0}, {0, 0}).Items(),
+              testing::ElementsAre(FPVector2{-4, 0}));
+  const FPVector2 corner = f.Globals().playField->GetMax(f);
+  EXPECT_EQ(GetHorizontalIntersectionWithPlayfield(f, {0, 1}, {1, 2}), (FPVector2{corner.x, corner.x + 1}));
+  EXPECT_EQ(GetVerticalIntersectionWithPlayfield(f, {2, 0}, {2, 1}), (FPVector2{2, corner.y}));
+}
+
+}  // namespace
+}  // namespace Kalvon::ZarnVorda
