@@ -1,9 +1,8 @@
-#include "platform/services/hub.h"
+#include "player_tools.h"
 #include "sdk/core/settings_states.h"
 #include "sdk/user/account_link_reward.h"
 #include "sdk/user/login_process_state.h"
 #include "server/server.h"
-#include "tests/sdk/user/player_tools.h"
 
 namespace {
 
@@ -45,6 +44,12 @@ TEST(LoginProcess, LeavesAtOnceWhenThereIsNothingToAsk) {
   EXPECT_THAT(game.TakeErrors(), Contains("Playfab LoginWithEmailAddress failed"));
   EXPECT_TRUE(game.InState<LoginState>() && !game.InState<LoginProcessState>());
 
+  Lose(game, "GetAccountInfo", 1);
+  game.Do("loginprocess robin@example.com hunter22");
+  EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("Error during command input handling")));
+  EXPECT_FALSE(game.InState<LoginProcessState>());
+
+  game.Do("logindevice");
   game.Do("addpwd sam sam@example.com hunter24");
   game.Do("unlinkdevice");
   EXPECT_FALSE(game.User().IsPlayfabIdLinkedToDevice());
@@ -119,7 +124,7 @@ TEST(Account, ABanIsToldWithItsReasonUntilItIsLifted) {
   StartedGame game;
   User& user = game.User();
   auto ban = [&](const char* reason) {
-    game.Hub().WithBackend([&](services::IBackend& backend) { server::Ban(backend, user.PlayFabId(), reason, 0); });
+    game.WithServer([&](services::IBackend& backend) { server::Ban(backend, user.PlayFabId(), reason, 0); });
   };
   std::string told;
   auto listener = user.OnBanned.Add([&](const services::ErrorDetails& details) { told = details.at(0).first; });

@@ -1,4 +1,4 @@
-#include "tests/sdk/user/player_tools.h"
+#include "player_tools.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
+#include "player_tools.h"
 #include "sdk/backend/backend_dispatcher.h"
 #include "sdk/tutorial/tutorial_manager.h"
 #include "sdk/user/persistent_data_tools.h"
-#include "tests/sdk/user/player_tools.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include <regex>
 
 #include "platform/base/file.h"
-#include "tests/sdk/user/player_tools.h"
+#include "player_tools.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
+#include "player_tools.h"
 #include "sdk/commands/profile_commands.h"
-#include "tests/sdk/user/player_tools.h"
 
 namespace {
 

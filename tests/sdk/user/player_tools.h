@@ -4,12 +4,13 @@
 #include <gmock/gmock.h>
 
 #include "platform/base/dictionary_tools.h"
+#include "platform/services/hub.h"
 #include "sdk/analytics/analytics_dispatcher.h"
 #include "sdk/backend/backend_client.h"
 #include "sdk/user/chest_unlock_result.h"
 #include "sdk/user/user.h"
-#include "tests/support/json_text.h"
-#include "tests/support/started_game.h"
+#include "support/json_text.h"
+#include "support/started_game.h"
 
 using namespace Kalvon::SDK;
 using testing::Contains;
@@ -34,6 +35,14 @@ inline Value FetchDocument(StartedGame& game) {
 // The same with other values for some keys.
 inline Value DocumentWith(StartedGame& game, std::string_view changes) {
   return base::MergeDictionary(FetchDocument(game), Json(changes));
+}
+
+// The next so many requests of this operation never reach the server.
+inline void Lose(StartedGame& game, std::string operation, int times) {
+  game.intercept = [=](const services::Request& request) mutable -> std::optional<services::Outcome<Value>> {
+    if (request.operation != operation || times-- <= 0) return std::nullopt;
+    return services::MakeError(services::ErrorCode::InternalError, "Lost");
+  };
 }
 
 // Counts how often an event is raised.

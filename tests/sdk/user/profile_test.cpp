@@ -1,8 +1,8 @@
+#include "player_tools.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/tutorial/tutorial_manager.h"
 #include "sdk/user/deprecated_cards.h"
 #include "sdk/user/persistent_data.h"
-#include "tests/sdk/user/player_tools.h"
 
 namespace {
 
@@ -131,6 +131,9 @@ TEST(Profile, OneRequestForItRunsAtATime) {
   EXPECT_FALSE(game.User().RequestPlayerProfile(true).Result());
   EXPECT_TRUE(game.Await(running));
   EXPECT_EQ(updates.Take(), 0);
+  Lose(game, "ExecuteScript", 1);
+  EXPECT_FALSE(game.Await(game.User().RequestPlayerProfile(true)));
+  EXPECT_EQ(game.TakeErrors().size(), 1u);
   EXPECT_TRUE(game.Await(game.User().RequestPlayerProfile(true)));
   EXPECT_EQ(updates.Take(), 1);
 }

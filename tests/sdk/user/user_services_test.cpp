@@ -1,9 +1,9 @@
+#include "player_tools.h"
 #include "sdk/backend/backend_dispatcher.h"
 #include "sdk/match/match_stats.h"
 #include "sdk/match/match_tracker.h"
 #include "sdk/user/player_summaries.h"
 #include "sdk/user/public_user.h"
-#include "tests/sdk/user/player_tools.h"
 
 namespace {
 
@@ -40,6 +40,20 @@ TEST(Segments, ListenersHearOnlyOfChanges) {
   EXPECT_EQ(changes.Take(), 1);
   EXPECT_FALSE(user.HasSegment("all") || user.HasAnySegment());
   EXPECT_TRUE(user.HasSegment(" "));
+}
+
+TEST(Segments, AreFetchedOnceForAllAndUntilTheyComeExceptAtTheStart) {
+  StartedGame game({.start = false});
+  Lose(game, "GetSegments", 3);
+  game.Start();
+  EXPECT_FALSE(game.User().Segments());
+  EXPECT_EQ(game.TakeErrors().size(), 1u);
+
+  auto first = game.User().GetSegmentsAsync(), second = game.User().GetSegmentsAsync();
+  EXPECT_THAT(game.Await(second), ElementsAre("all"));
+  EXPECT_TRUE(first.Done());
+  EXPECT_THAT(game.TakeLog(), HasSubstr("GetSegmentsAsync failed retrying... (retries: 1)"));
+  game.TakeErrors();
 }
 
 TEST(OtherPlayers, AProfileIsLoadedWithoutTouchingOnesOwn) {
