@@ -51,7 +51,9 @@ Console::Console(ConsoleOptions options, const std::filesystem::path& dataFolder
       m_steppedClock(ClockOfConsole(m_options)),
       m_output(MadeProfileFolder(m_options) / "console.log"),
       m_app(ServicesOfConsole(m_options, dataFolder), m_options.offline),
-      m_lastFrame(base::SteadyNow()) {}
+      m_lastFrame(base::SteadyNow()) {
+  m_app.OnStopping.Add(m_app, [this] { m_output.ExpectNoAnswers(); });
+}
 
 int Console::Run() {
   base::Profiler::Init();
@@ -83,7 +85,7 @@ bool Console::Frame() {
     path = state->Name() + (path.empty() ? "" : " > " + path);
   }
   m_output.ShowState(path);
-  m_output.SetInstructionRunning(states && !states->AllInstructionsDone());
+  if (states) m_output.SetInstructionRunning(!states->AllInstructionsDone());
   return m_app.GetPhase() != Phase::Ended;
 }
 

@@ -10,13 +10,23 @@ using LogLevel = base::Logger::LogLevel;
 
 constexpr std::int64_t LateAnswerMs = 100;
 
-// The app's own diary, which goes on while a command runs.
-bool IsRoutine(const base::Logger::LogDescriptor& entry) {
-  constexpr std::string_view Beginnings[] = {
-      "[INPUT]",         "[CORE STATUS]",         "[CONNECTION MONITOR]", "[Match Event]",          "CoreState",
-      "Changing state ", "Initializing Kalvon::", "No viewer set",        "Splunk settings not set"};
-  bool ofRequest = entry.level == LogLevel::Info && !entry.requestId.empty();
-  return ofRequest || std::ranges::any_of(Beginnings, [&](auto text) { return entry.message.starts_with(text); });
+// The services write their diary at the same level as commands answer, and go on with it while a command runs.
+constexpr std::string_view DiaryBeginnings[] = {
+    // The core and its states.
+    "[INPUT]", "[CORE STATUS]", "[Core]", "[CONNECTION MONITOR]", "[Match Event]", "CoreState", "Changing state ",
+    "Initializing Kalvon::", "No viewer set", "Splunk settings not set",
+    // The player's profile, with every answer that brings one.
+    "CurrentUser: ", "Loading ", "{\"m_", "Profile SkillRating: ", "StartTime: ", "Creating chest: ", "Created chest ",
+    "Discarding new profile", "Refreshing player profile",
+    // What goes on by itself.
+    "Switching session state", "Switched connection state", "Connecting to region", "GetPlayerSegmentsAsync",
+    "Obtained text content", "Clan -->", "Divisions init ready!", "CanShowStore ", "You have new challenges"};
+
+bool IsDiary(const base::Logger::LogDescriptor& entry) {
+  std::string_view text = entry.message;
+  if (entry.level == LogLevel::Info && (!entry.requestId.empty() || text.ends_with(" : Success "))) return true;
+  return entry.level > LogLevel::Error &&
+         std::ranges::any_of(DiaryBeginnings, [&](std::string_view beginning) { return text.starts_with(beginning); });
 }
 
 }  // namespace
@@ -27,6 +37,11 @@ ConsoleOutput::ConsoleOutput(const std::filesystem::path& logFile)
 void ConsoleOutput::SetInstructionRunning(bool running) {
   if (std::exchange(m_running, running) == running) return;
   m_answersUntil = running ? INT64_MAX : base::SteadyNow() + LateAnswerMs;
+}
+
+void ConsoleOutput::ExpectNoAnswers() {
+  m_running = false;
+  m_answersUntil = 0;
 }
 
 bool ConsoleOutput::AwaitsAnswers() const { return base::SteadyNow() < m_answersUntil; }
@@ -42,7 +57,7 @@ void ConsoleOutput::Print(std::string_view line) {
 
 void ConsoleOutput::Take(const base::Logger::LogDescriptor& entry) {
   m_file << entry.ToString() << std::endl;
-  if (IsRoutine(entry)) return;
+  if (IsDiary(entry)) return;
   if (entry.level < LogLevel::Info) {
     std::string cause = entry.exception ? " (" + base::TextOf(entry.exception) + ")" : "";
     Print(fmt::format("{}: {}{}", entry.level == LogLevel::Warning ? "warning" : "error", entry.message, cause));

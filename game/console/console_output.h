@@ -16,6 +16,7 @@ class ConsoleOutput {
   // Plain entries count as a command's answer from its instruction on, and until a moment after its end: some commands
   // ask the backend without waiting for it.
   void SetInstructionRunning(bool running);
+  void ExpectNoAnswers();
   bool AwaitsAnswers() const;
 
   void ShowState(const std::string& path);  // when it has changed

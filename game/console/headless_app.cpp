@@ -109,6 +109,7 @@ void HeadlessApp::End(Ending ending, std::string text) {
 void HeadlessApp::ShutDownCore() {
   m_phase = Phase::Stopping;
   m_attempt.reset();
+  OnStopping.Raise();
   if (m_core && !m_shutdown) m_shutdown = m_core->Shutdown();
 }
 

@@ -42,6 +42,7 @@ class HeadlessApp : public base::Lifetime {
   services::Services& Services() const { return *m_services; }
 
   base::Event<SDK::Core&> OnCoreCreated;                               // before it is initialised
+  base::Event<> OnStopping;                                            // also for a restart
   std::function<std::unique_ptr<SDK::CoreBuilders>()> CreateBuilders;  // empty: the game's
 
  private:

@@ -27,7 +27,7 @@ base::Task<bool> DispatchInstruction(CoreState* state, std::string input, EInstr
   std::string word = base::ToLower(words->front());
   CommandDef* command = state->FindCommand(word);
   if (!command) {
-    Logger::LogError("Unknown command '{}' in state {}", word, state->Name());
+    Logger::LogError("Unknown command '{}' in state {}", MaskInstruction(word), state->Name());
     co_return false;
   }
   if (source == EInstructionSource::External && command->Info().allowExternal == AllowExternal::No) {

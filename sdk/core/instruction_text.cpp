@@ -38,16 +38,22 @@ std::optional<std::vector<std::string>> ParseText(std::string_view text) {
 std::string MaskInstruction(std::string_view text) {
   std::optional<std::vector<std::string>> words = ParseText(text);
   bool split = words.has_value();
-  if (!split) words = ParseText(base::Replace(text, "\"", " "));
+  if (!split) words = ParseText(std::string(text) + '"');
   if (!words || words->empty()) return std::string(text);
 
-  std::string command = base::ToLower(words->front());
-  auto secret = std::ranges::find(FirstSecretArgument, command, [](const auto& row) { return row.first; });
-  if (secret == std::end(FirstSecretArgument)) return std::string(text);
+  // A misplaced quote may have made one word of several.
+  std::string_view command = base::Trim(words->front());
+  if (std::size_t blank = command.find_first_of(" \t"); blank != command.npos) {
+    command = command.substr(0, blank);
+    split = false;
+  }
+  auto secret =
+      std::ranges::find(FirstSecretArgument, base::ToLower(command), [](const auto& row) { return row.first; });
+  if (secret == std::end(FirstSecretArgument) || (split && words->size() == 1)) return std::string(text);
+  if (!split) return fmt::format("{} ***", command);
 
   // When an argument was forgotten, the last one is probably the secret.
-  std::size_t shown = split ? std::min(secret->second, words->size() - 1) : 1;
-  if (shown == 0) return std::string(text);
+  std::size_t shown = std::min(secret->second, words->size() - 1);
   return fmt::format("{} ***", fmt::join(words->begin(), words->begin() + shown, " "));
 }
 
