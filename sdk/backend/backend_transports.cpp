@@ -53,7 +53,7 @@ Task<CloudScriptResult> BackendTransport::ExecuteRequest(CloudScriptRequest requ
 CloudScriptResult BackendTransport::AnswerOffline(const CloudScriptRequest& request) const {
   if (!request.offlineModeResult) {
     services::ServiceError error = services::MakeError(
-        services::ErrorCode::ConnectionError,
+        services::ErrorCode::WrongState,  // no time-out: a critical request would repeat that for ever
         "Missing handler for offline response in ExecuteCloudscriptResult functionName: " + request.functionName);
     Logger::LogError("{}", error.message);
     return GenerateErrorResult(request, &error);

@@ -47,7 +47,7 @@ struct CloudScriptRequest {
   EnvelopeReader profileObtainer = GetProfileFromResultDefaultCheck;
 
   // The result's payload: read from an answer, in offline mode, and after a failed call. Without an offline payload
-  // the request fails in offline mode as if there were no connection.
+  // the request fails in offline mode.
   EnvelopeReader resultToObject = {};
   std::optional<Value> offlineModeResult = {};
   Value errorResult = {};
