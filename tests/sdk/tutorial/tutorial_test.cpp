@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "sdk/core/core_config.h"
 #include "sdk/match/match_controller.h"
 #include "sdk/tutorial/tutorial_handlers.h"
 #include "sdk/tutorial/tutorial_step.h"
@@ -66,6 +67,7 @@ struct Tutorials : testing::Test {
   }
 
   void Tap() {
+    ASSERT_FALSE(screen->taps.empty());
     screen->taps.back()();
     game.Run(200);
   }
@@ -73,7 +75,7 @@ struct Tutorials : testing::Test {
   TutorialManager& Manager() { return *game->TutorialManager(); }
   Tutorial& Intro() { return *Manager().GetTutorial("intro"); }
 
-  StartedGame game{{.established = true, .settings = Json(R"({"skiptutorials": false})"), .start = false}};
+  StartedGame game{{.established = true, .start = false, .prepare = [](Core& core) { core.Config().skipTutorials = false; }}};
   std::unique_ptr<Screen> screen;
 };
 
