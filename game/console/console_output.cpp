@@ -2,6 +2,7 @@
 
 #include "platform/base/clock.h"
 #include "platform/base/failure.h"
+#include "platform/base/utf8.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -29,6 +30,18 @@ bool IsDiary(const base::Logger::LogDescriptor& entry) {
          std::ranges::any_of(DiaryBeginnings, [&](std::string_view beginning) { return text.starts_with(beginning); });
 }
 
+// Names and chat texts are written by other players, and a terminal would obey the control characters in them.
+std::string Harmless(std::string_view text) {
+  std::string shown;
+  while (!text.empty()) {
+    std::uint32_t character = base::TakeUtf8(text);
+    bool isControl =
+        (character < 0x20 && character != '\n' && character != '\t') || (character >= 0x7F && character < 0xA0);
+    base::AppendUtf8(shown, isControl ? 0xFFFD : character);
+  }
+  return shown;
+}
+
 }  // namespace
 
 ConsoleOutput::ConsoleOutput(const std::filesystem::path& logFile)
@@ -51,7 +64,7 @@ void ConsoleOutput::ShowState(const std::string& path) {
 }
 
 void ConsoleOutput::Print(std::string_view line) {
-  fmt::print("{}\n", line);
+  fmt::print("{}\n", Harmless(line));
   std::fflush(stdout);
 }
 
