@@ -1,13 +1,14 @@
 # One library per second-level folder.
 #
 #   room(FOLDER ROOMS other rooms whose headers it may include LIBRARIES outside libraries
-#        TESTED_WITH rooms that only its tests may include [WHOLE])
+#        TESTED_WITH rooms that only its tests may include [WHOLE] [BY_FOLDER] [PRECOMPILED headers of its own])
 #
 # A header is included by its path from the top: "platform/base/event.h". Each room offers an include folder of its own
 # that shows nothing but itself, so that an include which the list of rooms does not allow finds no file.
 # WHOLE: its classes register themselves at start-up, so programs link all of it, used or not.
 #
 # Files are compiled eight at a time, as one: what is private to a file needs a name that is unique in its room.
+# BY_FOLDER: only files of one folder are compiled together, so that a new file leaves the other folders as they are.
 
 set(ROOMS "" CACHE INTERNAL "")
 set(CMAKE_UNITY_BUILD ON)
@@ -28,8 +29,21 @@ precompiled(test_headers ${standard_headers} <gmock/gmock.h> <gtest/gtest.h>)
 target_link_libraries(test_headers PRIVATE GTest::gmock)
 target_compile_options(test_headers PRIVATE ${TEST_OPTIONS})
 
+function(batch_by_folder target)
+  set_property(TARGET ${target} PROPERTY UNITY_BUILD_MODE GROUP)
+  foreach(source ${ARGN})
+    file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${source})
+    get_filename_component(folder ${folder} DIRECTORY)
+    string(REPLACE "/" "_" folder ${folder})
+    list(LENGTH files_of_${folder} count)
+    list(APPEND files_of_${folder} ${source})
+    math(EXPR batch "${count} / ${CMAKE_UNITY_BUILD_BATCH_SIZE}")
+    set_property(SOURCE ${source} PROPERTY UNITY_GROUP ${folder}_${batch})
+  endforeach()
+endfunction()
+
 function(room folder)
-  cmake_parse_arguments(ROOM "WHOLE" "" "ROOMS;LIBRARIES;TESTED_WITH" ${ARGN})
+  cmake_parse_arguments(ROOM "WHOLE;BY_FOLDER" "" "ROOMS;LIBRARIES;TESTED_WITH;PRECOMPILED" ${ARGN})
   string(REPLACE "/" "_" name ${folder})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
 
@@ -45,7 +59,14 @@ function(room folder)
     add_library(${name} STATIC ${sources})
     target_include_directories(${name} PUBLIC ${view})
     target_link_libraries(${name} PUBLIC ${ROOM_ROOMS} ${ROOM_LIBRARIES})
-    target_precompile_headers(${name} REUSE_FROM room_headers)
+    if(ROOM_PRECOMPILED)
+      target_precompile_headers(${name} PRIVATE ${standard_headers} ${ROOM_PRECOMPILED})
+    else()
+      target_precompile_headers(${name} REUSE_FROM room_headers)
+    endif()
+    if(ROOM_BY_FOLDER)
+      batch_by_folder(${name} ${sources})
+    endif()
   else()
     add_library(${name} INTERFACE)
     target_include_directories(${name} INTERFACE ${view})
@@ -108,6 +129,10 @@ function(tests)
       endif()
       target_precompile_headers(test_${room} REUSE_FROM test_headers)
       target_compile_options(test_${room} PRIVATE ${TEST_OPTIONS})
+      get_target_property(mode ${room} UNITY_BUILD_MODE)
+      if(mode STREQUAL "GROUP")
+        batch_by_folder(test_${room} ${sources})
+      endif()
       add_test(NAME ${folder} COMMAND ${CMAKE_SOURCE_DIR}/cmake/run_test $<TARGET_FILE:test_${room}>)
       set_tests_properties(${folder} PROPERTIES TIMEOUT 1200)
     endif()
