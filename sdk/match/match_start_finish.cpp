@@ -128,7 +128,8 @@ Task<> MatchController::CompleteMatchStartup() {
   try {
     if (m_mode != MatchMode::Replay) {
       BeginRecords();
-      if (!co_await MatchStartAsync()) {
+      bool isAccepted = co_await MatchStartAsync();
+      if (!isAccepted) {
         Logger::LogError("Which state should be set or triggered here");
         co_return SetState(EState::CancelMatchDuringWarmUp);
       }

@@ -122,7 +122,8 @@ Task<> OnlineBotController::PlayOneMatch() {
     BotLog("Request new match " + m_selectedEvent->id);
     m_core.RequestNewMatch(m_selectedEvent->id);
   }
-  if (!co_await WaitForOpponentAsync()) co_return;
+  bool hasOpponent = co_await WaitForOpponentAsync();
+  if (!hasOpponent) co_return;
   co_await WaitFinishMatchAsync();
   if (!m_core.MatchController()) co_return;
   BotLog("Exit match");

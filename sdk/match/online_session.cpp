@@ -189,7 +189,11 @@ base::Task<> PhotonOnlineSession::ConnectToPhoton(std::int64_t delayMs) {
 
   const std::string address = m_core.Config().photonServerAddress;
   if (!address.empty()) co_return ConnectToServerByAddress(address);
-  while (!co_await ConnectToRegionServer()) co_await base::MainQueue::Delay(TokenRetryMs);
+  while (true) {
+    bool hadToken = co_await ConnectToRegionServer();
+    if (hadToken) co_return;
+    co_await base::MainQueue::Delay(TokenRetryMs);
+  }
 }
 
 // A developer's own server, which asks for no token.

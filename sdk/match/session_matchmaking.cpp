@@ -40,8 +40,9 @@ std::optional<std::int32_t> AllowBotAttribute(DebugBotSetting setting, bool isBo
 
 // It belongs to the service, since it outlives the search: a ticket that is being made just now must be cancelled too.
 Task<> CancelTickets(PlayfabMatchmakingService& service, services::EntityKey player, std::string queue) {
-  while ((co_await service.CancelAllMatchmakingTicketsForPlayerAsync(player, queue, false)).errorType ==
-         TicketError::IsCreatingTicket) {
+  while (true) {
+    auto response = co_await service.CancelAllMatchmakingTicketsForPlayerAsync(player, queue, false);
+    if (response.errorType != TicketError::IsCreatingTicket) co_return;
     co_await base::MainQueue::NextFrame();
   }
 }
@@ -121,7 +122,9 @@ Task<> OnlineSessionMatchmaking::MatchmakingAsync() {
   Logger::Log("Start async matchmaking process");
   EnqueueOnNextTick([this] { m_core.InvokeOnMatchmaking(); });
   try {
-    while (!co_await SearchOpponentAsync()) {
+    while (true) {
+      bool isFound = co_await SearchOpponentAsync();
+      if (isFound) break;
       if (m_userRequestedCancel || m_cancelingSearch) {
         Logger::Log("Canceling matchmaking from user request");
         co_return CancelSearch();
