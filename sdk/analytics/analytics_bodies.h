@@ -23,6 +23,10 @@ Value CreateHeaderAnatyticsGameplayMatch(const MatchController& match);
 Value CreateHeaderEconomy();
 Value CreateHeaderDeck(std::int32_t deck);
 
+// ---- The account ----
+
+std::optional<std::string> SocialIdOf(const services::AccountInfo& account, Social social);  // none: not linked
+
 // ---- Currencies and rewards ----
 
 Value CurrencyMap();           // code -> the player's amount, for every currency

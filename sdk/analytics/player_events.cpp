@@ -10,24 +10,18 @@
 namespace Kalvon::SDK::Analytics {
 namespace {
 
-std::string SocialIdOf(Social social, const services::AccountInfo& account) {
-  switch (social) {
-    case Social::Google:
-      return account.google.value().id;
-    case Social::Facebook:
-      return account.facebook.value().id;
-    case Social::Apple:
-      return account.apple.value().subject;
-  }
-  base::Logger::LogError("Unhandled social id for: {}", static_cast<int>(social));
-  return {};
-}
-
 Value TutorialBody(std::string_view step, std::string_view tag, std::string_view id, std::int32_t version) {
   return Value::Map({{"ftue_step_name", step}, {"ftue_tag", tag}, {"ftue_id", fmt::format("{}_{}", id, version)}});
 }
 
 }  // namespace
+
+std::optional<std::string> SocialIdOf(const services::AccountInfo& account, Social social) {
+  if (social == Social::Google && account.google) return account.google->id;
+  if (social == Social::Facebook && account.facebook) return account.facebook->id;
+  if (social == Social::Apple && account.apple) return account.apple->subject;
+  return std::nullopt;
+}
 
 bool SendMenuNavEvent(std::string_view action, std::string_view nextScene) {
   return Attempt("SendMenuNavEvent", [&] {
@@ -40,7 +34,7 @@ bool SendMenuNavEvent(std::string_view action, std::string_view nextScene) {
 bool SendSocialConnectEvent(Social social, const services::AccountInfo& account) {
   return Attempt("SendSocialConnectEvent", [&] {
     return SendPlayerEvent(EventTag::Social_connect, Value::Map({{"social_network_id", base::NameOf(social)},
-                                                                 {"social_id", SocialIdOf(social, account)}}));
+                                                                 {"social_id", SocialIdOf(account, social).value()}}));
   });
 }
 

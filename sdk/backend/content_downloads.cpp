@@ -1,5 +1,6 @@
 // What comes as files and not from named requests: news, banners, documents, recordings, and offline mode's answers.
 
+#include "platform/base/text.h"
 #include "platform/services/http.h"
 #include "platform/services/services.h"
 #include "sdk/backend/catalogue.h"
@@ -12,12 +13,12 @@ namespace {
 
 constexpr std::int32_t ReplayTimeoutMs = 30'000;
 
-// So that an id or a language cannot lead to another file.
+// So that an id or a language cannot lead to another file. Encoding is not enough for slashes and "..", because the
+// storage decodes a path before it follows it.
 std::string PathSegment(std::string_view text) {
-  bool onlyDots = text.find_first_not_of('.') == text.npos;
   std::string segment;
-  for (unsigned char c : text) {
-    bool plain = (c < 128 && std::isalnum(c)) || c == '-' || c == '_' || c == '~' || (c == '.' && !onlyDots);
+  for (unsigned char c : base::Replace(base::Replace(text, "/", "_"), "..", "_")) {
+    bool plain = (c < 128 && std::isalnum(c)) || c == '-' || c == '_' || c == '~' || c == '.';
     segment += plain ? std::string(1, static_cast<char>(c)) : fmt::format("%{:02X}", c);
   }
   return segment;

@@ -1,5 +1,5 @@
 #include "platform/base/text.h"
-#include "sdk/analytics/analytics.h"
+#include "sdk/analytics/analytics_bodies.h"
 #include "sdk/backend/backend_client.h"
 #include "sdk/core/core.h"
 #include "sdk/user/account_link_reward.h"
@@ -22,14 +22,6 @@ constexpr LinkKind IdentityLinks[] = {{Analytics::Social::Google, "google", "Pla
                                       {Analytics::Social::Apple, "Apple", "Playfab Apple account link failed: "}};
 
 const LinkKind& KindOf(IdentityProvider provider) { return IdentityLinks[static_cast<std::size_t>(provider)]; }
-
-// The account's id at that provider; none when it is not linked.
-std::optional<std::string> SocialIdOf(const services::AccountInfo& account, Analytics::Social social) {
-  if (social == Analytics::Social::Google && account.google) return account.google->id;
-  if (social == Analytics::Social::Facebook && account.facebook) return account.facebook->id;
-  if (social == Analytics::Social::Apple && account.apple) return account.apple->subject;
-  return std::nullopt;
-}
 
 }  // namespace
 
@@ -171,7 +163,7 @@ Task<bool> User::IsFacebookAccountLinked() { return IsLinked(IdentityProvider::F
 
 Task<bool> User::IsLinked(IdentityProvider provider) {
   AccountResult<services::AccountInfo> account = co_await GetAccountInfo();
-  co_return Succeeded(account) && SocialIdOf(account->Result(), KindOf(provider).social);
+  co_return Succeeded(account) && Analytics::SocialIdOf(account->Result(), KindOf(provider).social);
 }
 
 Task<std::optional<ResolveAccountLinkRewardResult>> User::ResolveAccountLinkReward() {
@@ -182,7 +174,7 @@ Task<> User::ConnectAccountAchievement(services::AccountInfo account, Analytics:
                                        Transaction transaction) {
   std::string name = base::ToLower(base::NameOf(social));
   if (name.empty()) Logger::LogError("Unhandled social id for: {}", static_cast<int>(social));
-  std::string id = SocialIdOf(account, social).value_or("");
+  std::string id = Analytics::SocialIdOf(account, social).value_or("");
   if (id.empty()) co_return;
   RequestResult<> result = co_await Backend().ConnectAccountAchievement(name, id, transaction);
   if (!result.success) Logger::LogWarning("{}", result.message);
