@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "platform/base/date_time.h"
+#include "sdk/gamedata/conditions.h"
 #include "server/ledger.h"
 #include "server/mail.h"
 #include "server/statistics.h"
@@ -21,10 +22,7 @@ std::optional<std::int64_t> ParseDayKey(std::string_view text) {
   return error == std::errc() && end == text.data() + text.size() ? std::optional(day) : std::nullopt;
 }
 
-std::string WeekdayOf(std::int64_t day) {
-  constexpr const char* From1970[] = {"thursday", "friday", "saturday", "sunday", "monday", "tuesday", "wednesday"};
-  return From1970[(day / base::DayMs % 7 + 7) % 7];
-}
+std::string WeekdayOf(std::int64_t day) { return SDK::WeekdayName(base::DateTime{day}.Day()); }
 
 const SDK::DailyChallengesDefinition& ChallengeNamed(const Player& me, const std::string& id) {
   const SDK::DailyChallengesDefinition* challenge = me.tables.dailyChallenges.Find(id);

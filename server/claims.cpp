@@ -1,6 +1,7 @@
 #include "server/claims.h"
 
 #include "platform/base/text.h"
+#include "sdk/gamedata/conditions.h"
 #include "server/ledger.h"
 #include "server/mail.h"
 #include "server/statistics.h"
@@ -42,7 +43,7 @@ bool MeetsLoginCondition(const Player& me, const std::string& id) {
   const LoginBonus::TimedLoginCondition* condition = me.tables.timedLogin.GetCondition(id);
   if (!condition) return true;
   auto count = static_cast<float>(Count(me.document["timedLoginStatistics"], condition->field));
-  return Holds(count, condition->op, condition->value);
+  return SDK::Holds(count, condition->op, condition->value);
 }
 
 Items ClaimLoginStep(Player& me) {

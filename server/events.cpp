@@ -1,6 +1,7 @@
 #include "server/events.h"
 
 #include "platform/base/text.h"
+#include "sdk/gamedata/conditions.h"
 #include "server/ledger.h"
 #include "server/mail.h"
 #include "server/statistics.h"
@@ -63,8 +64,8 @@ void AddMatchToRun(const SDK::EventDefinition& event, const Value& stats, const 
 bool MeetsEventCondition(const Value& stats, const SDK::StatCondition& condition) {
   // Where another condition needs views of a count, the count itself is their sum.
   std::int64_t count = std::max(Count(stats, condition.field), Count(stats, condition.field + ".sum"));
-  auto comparison = base::EnumOf<Comparison>(base::Replace(condition.op, " ", ""), true);
-  return comparison && Holds(static_cast<float>(count), *comparison, condition.value);
+  auto comparison = base::EnumOf<SDK::TimedLoginData::ConditionOperator>(base::Replace(condition.op, " ", ""), true);
+  return comparison && SDK::Holds(static_cast<float>(count), *comparison, condition.value);
 }
 
 // In order. Gives the indices, from 0, of those that are new.

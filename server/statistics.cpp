@@ -29,20 +29,4 @@ void AddCounts(Value statistics, const Value& counts) {
   }
 }
 
-bool Holds(float count, Comparison comparison, float target) {
-  switch (comparison) {
-    case Comparison::GreaterThanOrEqual:
-      return count >= target;
-    case Comparison::GreaterThan:
-      return count > target;
-    case Comparison::Equals:
-      return count == target;
-    case Comparison::LessThan:
-      return count < target;
-    case Comparison::LessThanOrEqual:
-      return count <= target;
-  }
-  return false;
-}
-
 }  // namespace server

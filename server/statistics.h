@@ -2,7 +2,6 @@
 // Counts of what a player did: {"touchdown": 18, "matches": {"played": 12, "won": 7}}. The profile, the day, the login
 // bonus and every event keep theirs in this form.
 
-#include "sdk/gamedata/login_bonus_data.h"
 #include "server/values.h"
 
 namespace server {
@@ -14,8 +13,5 @@ std::int64_t Count(const Value& statistics, std::string_view field);
 std::pair<Value, std::string> PlaceOfCount(Value statistics, std::string_view field);
 
 void AddCounts(Value statistics, const Value& counts);
-
-using Comparison = Kalvon::SDK::TimedLoginData::ConditionOperator;
-bool Holds(float count, Comparison comparison, float target);
 
 }  // namespace server

@@ -5,6 +5,7 @@
 #include "sdk/backend/backend_client.h"
 #include "sdk/core/clock.h"
 #include "sdk/core/core.h"
+#include "sdk/gamedata/conditions.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/liveops/notifications/notification_tracker.h"
 #include "sdk/liveops/notifications/reward_badges.h"
@@ -18,10 +19,7 @@ constexpr const char* LastNoticeKey = "lastNotificationOfNewDailyChallenges";
 
 std::int64_t DayInGameZone(base::DateTime time) { return base::ChangeTimeZone(time).Day(); }
 
-const char* WeekdayInGameZone(base::DateTime time) {
-  constexpr const char* From1970[] = {"thursday", "friday", "saturday", "sunday", "monday", "tuesday", "wednesday"};
-  return From1970[(DayInGameZone(time) % 7 + 7) % 7];
-}
+const char* WeekdayInGameZone(base::DateTime time) { return WeekdayName(DayInGameZone(time)); }
 
 bool IsKeyOfToday(base::DateTime today, std::int64_t dailyKey) {
   return DayInGameZone(today) == base::DateTime{dailyKey}.Day();

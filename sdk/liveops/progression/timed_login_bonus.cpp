@@ -4,6 +4,7 @@
 #include "sdk/analytics/analytics.h"
 #include "sdk/backend/backend_client.h"
 #include "sdk/core/core.h"
+#include "sdk/gamedata/conditions.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/user/user.h"
 
@@ -15,23 +16,7 @@ float TimedLoginCondition::Current() const {
   return found == statistics.end() ? 0 : found->second;
 }
 
-bool TimedLoginCondition::IsComplete() const {
-  using enum TimedLoginData::ConditionOperator;
-  if (!m_data) return false;
-  switch (m_data->op) {
-    case GreaterThanOrEqual:
-      return Current() >= Target();
-    case GreaterThan:
-      return Current() > Target();
-    case Equals:
-      return Current() == Target();
-    case LessThan:
-      return Current() < Target();
-    case LessThanOrEqual:
-      return Current() <= Target();
-  }
-  return true;
-}
+bool TimedLoginCondition::IsComplete() const { return m_data && Holds(Current(), m_data->op, Target()); }
 
 TimedLoginCycleStep::TimedLoginCycleStep(const TimedLoginBonus& bonus, const TimedLoginData& tables,
                                          const TimedLoginData::TimedLoginCycle& cycle, std::int32_t index)
