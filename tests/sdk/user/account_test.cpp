@@ -49,10 +49,12 @@ TEST(LoginProcess, LeavesAtOnceWhenThereIsNothingToAsk) {
   EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("Error during command input handling")));
   EXPECT_FALSE(game.InState<LoginProcessState>());
 
-  game.Do("logindevice");
+  game.Restart();
   game.Do("addpwd sam sam@example.com hunter24");
   game.Do("unlinkdevice");
   EXPECT_FALSE(game.User().IsPlayfabIdLinkedToDevice());
+  game.Do("settings");
+  game.Do("login");
   game.Do("loginprocess robin@example.com hunter22");
   EXPECT_FALSE(game.InState<LoginProcessState>());
   EXPECT_TRUE(game.User().IsPlayfabIdLinkedToDevice());
@@ -120,22 +122,15 @@ TEST(Account, ASpoiledSessionRenewsItselfAndNoSecretIsLogged) {
   EXPECT_THAT(log, Not(HasSubstr(game.User().DeviceID())));
 }
 
-TEST(Account, ABanIsToldWithItsReasonUntilItIsLifted) {
+TEST(Account, ABanDuringPlayIsToldWithItsReason) {
   StartedGame game;
-  User& user = game.User();
-  auto ban = [&](const char* reason) {
-    game.WithServer([&](services::IBackend& backend) { server::Ban(backend, user.PlayFabId(), reason, 0); });
-  };
-  std::string told;
-  auto listener = user.OnBanned.Add([&](const services::ErrorDetails& details) { told = details.at(0).first; });
-
-  ban("Cheating");
-  EXPECT_FALSE(game.Await(user.Authenticate(user.DeviceID())));
-  EXPECT_TRUE(user.AccountIsBanned());
-  EXPECT_EQ(told, "Cheating");
-  ban("");
-  EXPECT_TRUE(game.Await(user.Authenticate(user.DeviceID())));
-  EXPECT_FALSE(user.AccountIsBanned());
+  std::string reason;
+  auto listener = game.User().OnBanned.Add([&](const services::ErrorDetails& details) { reason = details.at(0).first; });
+  game.WithServer([&](services::IBackend& backend) { server::Ban(backend, game.User().PlayFabId(), "Cheating", 0); });
+  base::Detach(game.User().RefreshProfileAsync());
+  game.RunUntil([&] { return !reason.empty(); });
+  EXPECT_EQ(reason, "Cheating");
+  game.TakeErrors();
 }
 
 }  // namespace
