@@ -14,7 +14,7 @@ Task<CloudScriptResult> User::InitPlayer() { return Backend().InitPlayer(Transac
 
 Task<std::optional<UserProfileState>> User::RequestPlayerProfile(bool updateData) {
   if (std::exchange(m_updatingProfile, true)) co_return std::nullopt;
-  base::OnExit free([this] { m_updatingProfile = false; });
+  base::OnExit done([this] { m_updatingProfile = false; });
   try {
     UserProfileState state =
         co_await m_core.Dispatcher()->RequestPlayerProfile(Transaction("User.RequestPlayerProfile"));

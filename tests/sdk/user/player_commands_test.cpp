@@ -57,7 +57,7 @@ TEST(PlayerCommands, AnAliasIsFreeUpToTheLimitAndThenPaidFor) {
   StartedGame game;
   std::vector<ResponseCode> codes;
   auto note = [&](ResponseCode code, const std::string&, bool, const std::string&) { codes.push_back(code); };
-  auto free = game.Command<CommandSetAliasDef>().OnSetAliasResult.Add(note);
+  auto gratis = game.Command<CommandSetAliasDef>().OnSetAliasResult.Add(note);
   auto paid = game.Command<CommandPaySetAliasDef>().OnPaySetAliasResult.Add(note);
   for (const char* instruction : {"setalias Æø en", "setalias jerk en", "setalias Robin en", "setalias Sam en",
                                   "setalias Kim en", "paysetalias Kim en", "paysetalias Alex en"}) {
