@@ -32,6 +32,24 @@ TEST(LocalMatch, GoesFromTheRequestToTheMenuAndIsSettled) {
   EXPECT_EQ(game.User().Statistics()["tackle"].As<int>(), 4);
 }
 
+TEST(LocalMatch, AgainstTheSimulatorGivesItsChestOnThisDeviceOnly) {
+  PlainGame game;
+  game->EnableOfflineTutorial();
+  PlayLocally(game);
+  game.Match().Finish(7, 3);
+  game.WaitFor(EState::Results);
+  EXPECT_EQ(game.User().LastMatchInfo().matchId, game.Match().MatchID());
+  EXPECT_FALSE(game.User().LastMatchInfo().IsUnfinishedMatch());
+  game->ExitCurrentMatch();
+  game.WaitForMenu();
+  EXPECT_THAT(game->LastMatchRewards()->Items(), ElementsAre(Item{"chest", "bronze", 1}));
+  EXPECT_EQ(game.User().ChestCollection().TimedChests().Count(), 1u);
+
+  game->DisableOfflineTutorialMode();
+  EXPECT_EQ(game.Matches("played"), 0);
+  EXPECT_EQ(game.User().ChestCollection().TimedChests().Count(), 0u);
+}
+
 TEST(LocalMatch, TheResultArrivesAlsoWhenThePlayerLeavesBeforeTheBackendAnswers) {
   PlainGame game;
   bool isDown = true;

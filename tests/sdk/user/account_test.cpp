@@ -125,7 +125,8 @@ TEST(Account, ASpoiledSessionRenewsItselfAndNoSecretIsLogged) {
 TEST(Account, ABanDuringPlayIsToldWithItsReason) {
   StartedGame game;
   std::string reason;
-  auto listener = game.User().OnBanned.Add([&](const services::ErrorDetails& details) { reason = details.at(0).first; });
+  auto listener =
+      game.User().OnBanned.Add([&](const services::ErrorDetails& details) { reason = details.at(0).first; });
   game.WithServer([&](services::IBackend& backend) { server::Ban(backend, game.User().PlayFabId(), "Cheating", 0); });
   base::Detach(game.User().RefreshProfileAsync());
   game.RunUntil([&] { return !reason.empty(); });
