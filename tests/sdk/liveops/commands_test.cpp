@@ -60,4 +60,40 @@ TEST(LiveOpsCommands, AnswerBadArgumentsWithTheirHelpAndClaimNothing) {
   EXPECT_THAT(game.sent, Each(Key(AnyOf("", "GetBadges"))));
 }
 
+// Each of these waits for the backend or the content store.
+constexpr const char* WaitingInstructions[] = {"startevent weekCup",
+                                               "claimreward weekCup 1",
+                                               "claimitem a b",
+                                               "timed.login.claim",
+                                               "claim.w2e a",
+                                               "claim.item.w2e",
+                                               "inboxupdate",
+                                               "inboxclear",
+                                               "notifications",
+                                               "cn shopId",
+                                               "news fr",
+                                               "homebanner fr",
+                                               "logtextcontent https://content.invalid/support/none.json"};
+
+TEST(LiveOpsCommands, ComeToAnEndInOfflineMode) {
+  StartedGame game({.offline = true});
+  for (const char* instruction : WaitingInstructions) game.Do(instruction);
+  EXPECT_THAT(game.TakeErrors(), Not(Contains(HasSubstr("Error during command input handling"))));
+}
+
+TEST(LiveOpsCommands, MayBeCutOffByTheEndOfTheApp) {
+  LiveGame game(false);
+  for (int frames = 0; frames < 3; ++frames) {
+    game.Start();
+    for (const char* instruction : WaitingInstructions) {
+      base::Detach(game->GameStateManager()->ExecuteSingleInstruction(instruction, EInstructionSource::Internal));
+    }
+    for (int i = 0; i < frames; ++i) game.Frame();
+    game.Stop();
+    game.Run(1000);
+    EXPECT_THAT(game.TakeErrors(),
+                Not(Contains(AnyOf(HasSubstr("Task execution failed"), HasSubstr("Error during command")))));
+  }
+}
+
 }  // namespace
