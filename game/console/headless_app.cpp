@@ -1,6 +1,6 @@
 #include "game/console/headless_app.h"
 
-#include "game/console/console_builders.h"
+#include "game/match/kalvon_game_builders.h"
 #include "platform/base/clock.h"
 #include "platform/base/file.h"
 #include "platform/base/folders.h"
@@ -168,7 +168,8 @@ bool HeadlessApp::MayStart(const std::optional<SDK::CoreConfig>& config) {
 
 void HeadlessApp::CreateCore(SDK::CoreConfig config) {
   config.skipTutorials = true;  // they need screens
-  std::unique_ptr<SDK::CoreBuilders> builders = CreateBuilders ? CreateBuilders() : std::make_unique<ConsoleBuilders>();
+  std::unique_ptr<SDK::CoreBuilders> builders =
+      CreateBuilders ? CreateBuilders() : std::make_unique<KalvonGameBuilders>();
   m_core = SDK::Core::CreateInstance(std::move(builders), std::move(config), {}, *m_services);
   AnswerOfflineFiles(*m_core);
   m_core->CanRejoinMatch = [this] { return m_phase == Phase::Running; };

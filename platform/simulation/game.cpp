@@ -39,6 +39,11 @@ void Game::ContinueFrom(const Game& earlier) {
 void Game::SendPlayerData(std::int32_t player, Bytes data) { Send(player, {std::move(data), false}); }
 void Game::SendCommandBytes(std::int32_t player, Bytes command) { Send(player, {std::move(command), true}); }
 
+bool Game::HasSendings(std::int32_t player) const {
+  auto sendings = m_sendings.find(player);
+  return sendings != m_sendings.end() && !sendings->second.empty();
+}
+
 void Game::Send(std::int32_t player, Sending sending) {
   auto sendings = m_sendings.find(player);
   if (sendings == m_sendings.end()) return;  // nobody acts for him from here: a replay, or the other device's player

@@ -57,6 +57,7 @@ class Game {
   // Each tick takes one of these from each player, in sending order.
   void SendPlayerData(std::int32_t player, Bytes data);
   void SendCommandBytes(std::int32_t player, Bytes command);
+  bool HasSendings(std::int32_t player) const;  // that no tick has taken yet
 
   // The current frame is the state from which the next tick goes on, and may be written between updates. The previous
   // one is a copy from before the last tick of an update.

@@ -28,9 +28,11 @@ std::unique_ptr<BaseMatchBot> CoreBuilders::CreateMatchBot(Core& core, const Mat
 
 std::vector<DefaultStepBuilder> CoreBuilders::TutorialStepBuilders() { return SdkTutorialStepBuilders(); }
 
-std::string CoreBuilders::GetDefaultAlias() const {
+std::string CoreBuilders::GetDefaultAlias() const { return fmt::format("Player {}", DefaultAliasNumber()); }
+
+std::int32_t CoreBuilders::DefaultAliasNumber() {
   auto hash = static_cast<std::int32_t>(base::HashOf(Core::Instance()->User()->PlayFabId()));
-  return fmt::format("Player {}", 10000 + std::abs(hash % 90000));
+  return 10000 + std::abs(hash % 90000);
 }
 
 void CoreBuilders::InternalSetupGameStateBuilder(GameStateBuilder& builder) {

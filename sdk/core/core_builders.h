@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "platform/base/event.h"
+#include "platform/base/task.h"
 
 namespace Kalvon::SDK {
 
@@ -48,6 +49,9 @@ class CoreBuilders {
   virtual std::string GetSubDeckName(int /*index*/) const { return "default"; }
   virtual std::string GetDefaultAlias() const;  // "Player 12345", always the same for one account
 
+  // What "testbots" runs. Empty in a program without the developer tools.
+  std::function<base::Task<bool>(Core&, std::string configName, std::string outputFolder)> RunBotsMatch;
+
   // Near the end of start-up.
   virtual void CoreInitializedCustomization(Core&) {}
 
@@ -56,6 +60,7 @@ class CoreBuilders {
   base::Event<GameStateBuilder&> SetupGameStateBuilderEvent;
 
  protected:
+  static std::int32_t DefaultAliasNumber();  // five digits
   virtual void SetupGameStateBuilder(GameStateBuilder&) {}
 };
 

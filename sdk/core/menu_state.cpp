@@ -3,6 +3,7 @@
 #include "platform/base/logger.h"
 #include "sdk/commands/clan_commands.h"
 #include "sdk/commands/developer_commands.h"
+#include "sdk/commands/replay_commands.h"
 #include "sdk/core/game_state_manager.h"
 #include "sdk/core/settings_states.h"
 #include "sdk/match/match_states.h"
@@ -38,6 +39,11 @@ void MenuState::OnEnterState() {
   Command<CommandSettingsDef>().OnExecuted.Add(
       *this, [this] { InitNewChildState(GameStateManager().BuildGameState<SettingsMenuState>()); });
   Command<CommandJoinClan>().OnJoinClanResult.Add(*this, std::bind_front(&MenuState::OnJoinClan, this));
+  for (base::Event<bool>* result :
+       {&Command<CommandPlayReplay>().OnPlayCurrentReplayResult, &Command<CommandLoadReplay>().OnLoadReplayResult,
+        &Command<CommandPlayDownloadedReplay>().OnResponse, &Command<CommandLoadSnapshot>().OnLoadSnapshotResult}) {
+    result->Add(*this, std::bind_front(&MenuState::StartingReplay, this));
+  }
 }
 
 void MenuState::OnJoinClan(bool, const std::string& message) { base::Logger::Log("{}", message); }

@@ -52,4 +52,14 @@ class ZarnBot {
   std::int32_t m_cardsPlayedPreSnap = 0, m_cardsPlayedPostSnap = 0;  // in this down
 };
 
+// Stands on the field and plays nothing.
+class NormalBot : public ZarnBot {
+ public:
+  using ZarnBot::ZarnBot;
+
+ protected:
+  void OnUpdateOffense(Frame&) override {}
+  void OnUpdateDefense(Frame&) override {}
+};
+
 }  // namespace Kalvon::ZarnVorda

@@ -1,36 +1,49 @@
 #include "sim/host/hosted_match.h"
 
-#include <fmt/format.h>
-
 namespace Kalvon::ZarnVorda {
 
 HostedMatch::HostedMatch(MatchArguments arguments)
-    : m_config(arguments.sessionConfig),
-      m_players(std::move(arguments.players)),
-      m_pendingInputs(static_cast<std::size_t>(m_config.playerCount)) {
-  auto callbacks = std::make_shared<GameCallbacks>();
-  callbacks->OnGameStart.Add(*this, [this](simulation::Game& game) {
-    for (std::size_t player = 0; player < m_players.size(); ++player) {
-      game.SendPlayerData(static_cast<std::int32_t>(player), m_players[player].ToByteArray());
-    }
-  });
-  callbacks->OnPollInput.Add(*this, [this](simulation::Game&, std::int32_t player, PolledInput& polled) {
+    : m_arguments(std::move(arguments)), m_pendingInputs(Frame::MaxPlayers) {
+  m_callbacks->OnGameStart.Add(*this, [this](simulation::Game&) { SendPlayerData(); });
+  m_callbacks->OnPollInput.Add(*this, [this](simulation::Game&, std::int32_t player, PolledInput& polled) {
     polled.data = EncodeRecord(std::exchange(PendingInput(player), {}));
     polled.flags = simulation::Repeatable;
   });
-
-  m_game = std::make_shared<MatchGame>(callbacks);
-  m_session = std::make_unique<Session>(SessionArguments{
-      .mode = arguments.mode,
-      .runtimeConfig = arguments.runtimeConfig.ToByteArray(),
-      .config = m_config,
-      .game = m_game,
-      .replayInputs = arguments.replay,
-      .initialTick = arguments.snapshot.tick,
-      .initialFrame = arguments.snapshot.frame,
-  });
-  m_session->Join("local", m_config.playerCount, arguments.snapshot.tick);
+  Join(std::make_shared<MatchGame>(m_callbacks), m_arguments.snapshot);
 }
+
+void HostedMatch::Join(std::shared_ptr<MatchGame> game, const MatchSnapshot& from) {
+  auto session = std::make_unique<Session>(SessionArguments{
+      .mode = m_arguments.mode,
+      .runtimeConfig = m_arguments.runtimeConfig.ToByteArray(),
+      .config = m_arguments.sessionConfig,
+      .game = game,
+      .communicator = m_arguments.communicator,
+      .replayInputs = m_arguments.replay,
+      .initialTick = from.tick,
+      .initialFrame = from.frame,
+  });
+  const bool online = m_arguments.mode == SessionMode::Multiplayer;
+  session->Join(m_arguments.clientId, online ? 1 : m_arguments.sessionConfig.playerCount, from.tick);
+  m_session = std::move(session);
+  m_game = std::move(game);
+}
+
+// Also after a reconnection, which may have swallowed them. A match that has started takes no notice.
+void HostedMatch::SendPlayerData() {
+  const std::vector<std::int32_t>& numbers = m_session->LocalPlayers();
+  for (std::size_t i = 0; i < std::min(numbers.size(), m_arguments.players.size()); ++i) {
+    m_game->SendPlayerData(numbers[i], m_arguments.players[i].ToByteArray());
+  }
+}
+
+void HostedMatch::Reconnect() {
+  auto game = std::make_shared<MatchGame>(m_callbacks);
+  game->ContinueFrom(*m_game);
+  Join(std::move(game), TakeSnapshot());
+}
+
+void HostedMatch::Destroy() { m_session->Destroy(); }
 
 void HostedMatch::Update(float seconds) {
   if (!IsBroken()) m_session->Update(seconds);
@@ -51,6 +64,8 @@ bool HostedMatch::IsOver() const {
   const Frame* f = CurrentFrame();
   return f && f->Globals().matchFinished;
 }
+
+bool HostedMatch::HasRunOut() const { return m_arguments.replay && m_arguments.replay->Finished() && !IsOver(); }
 
 MatchSnapshot HostedMatch::TakeSnapshot() const {
   const Frame* f = CurrentFrame();

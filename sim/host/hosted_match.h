@@ -6,6 +6,7 @@
 //   match.PlayCard(player, handIndex, place);  // works from the next tick on
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "platform/base/lifetime.h"
@@ -25,9 +26,11 @@ struct MatchArguments {
   SessionMode mode = SessionMode::Local;
   RuntimeConfig runtimeConfig{};
   SessionConfig sessionConfig{};
-  std::vector<RuntimePlayer> players{};  // those who play from here; a replay brings them itself
+  std::vector<RuntimePlayer> players{};  // those who play from here, online only one; a replay brings them itself
   std::shared_ptr<InputStore> replay{};
   MatchSnapshot snapshot{};
+  std::shared_ptr<simulation::Communicator> communicator{};  // online only
+  std::string clientId = "local";
 };
 
 // The match's assets have to be in the database before.
@@ -36,14 +39,21 @@ class HostedMatch : public base::Lifetime {
   explicit HostedMatch(MatchArguments arguments);  // throws SimulationError
 
   void Update(float seconds);
-  void Tick() { Update(1.0f / static_cast<float>(m_config.updateFPS)); }
+  void Tick() { Update(TickLength()); }
 
+  // After a connection loss it goes on from its last frame, in a new game and session. Call-backs and record stay.
+  void Reconnect();
+  void Destroy();  // tells the call-backs and ends them; inside an update it takes effect when that returns
+
+  GameCallbacks& Callbacks() const { return *m_callbacks; }
+  float TickLength() const { return 1.0f / static_cast<float>(m_arguments.sessionConfig.updateFPS); }
   MatchGame& Game() const { return *m_game; }
   Session& GetSession() const { return *m_session; }
   Frame* CurrentFrame() const { return m_game->CurrentFrame(); }  // none before the first update
   bool IsOver() const;
   // It will never be over: a player's data were refused, or the rules fail again and again on a damaged snapshot.
   bool IsBroken() const;
+  bool HasRunOut() const;  // a replay of a match that was left before its end
   MatchSnapshot TakeSnapshot() const;
 
   // ---- What a player does
@@ -56,10 +66,12 @@ class HostedMatch : public base::Lifetime {
   void ForceOpponentTeamWin(std::int32_t player);
 
  private:
+  void Join(std::shared_ptr<MatchGame> game, const MatchSnapshot& from);
+  void SendPlayerData();
   Input& PendingInput(std::int32_t player);
 
-  SessionConfig m_config;
-  std::vector<RuntimePlayer> m_players;
+  MatchArguments m_arguments;
+  std::shared_ptr<GameCallbacks> m_callbacks = std::make_shared<GameCallbacks>();
   std::vector<Input> m_pendingInputs;  // each player's next one; taken once, or a pressed button would stay pressed
   std::shared_ptr<MatchGame> m_game;
   std::unique_ptr<Session> m_session;
