@@ -21,7 +21,8 @@ constexpr std::string_view DiaryBeginnings[] = {
     "Discarding new profile", "Refreshing player profile",
     // What goes on by itself.
     "Switching session state", "Switched connection state", "Connecting to region", "GetPlayerSegmentsAsync",
-    "Obtained text content", "Clan -->", "Divisions init ready!", "CanShowStore ", "You have new challenges"};
+    "Obtained text content", "Clan -->", "Divisions init ready!", "CanShowStore ", "LoadMembersAsync",
+    "ListMembersAsync", "You have new challenges"};
 
 bool IsDiary(const base::Logger::LogDescriptor& entry) {
   std::string_view text = entry.message;

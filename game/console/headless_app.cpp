@@ -29,9 +29,9 @@ base::Task<std::string> TitleDataText(std::filesystem::path dataFolder) {
 
 // Offline mode reads the same tables as the server, and plays as the established player.
 void AnswerOfflineFiles(SDK::Core& core) {
-  core.LocalFileLoader = [&core, readFile = core.LocalFileLoader](std::string path) {
+  core.LocalFileLoader = [&core, readFile = core.LocalFileLoader](std::string_view path) {
     if (path == "offlinemode/gamedata.txt") return TitleDataText(core.DataFolder());
-    return readFile(path == "offlinemode/userdata.txt" ? "profiles/established_player.json" : path);
+    return readFile(std::string(path == "offlinemode/userdata.txt" ? "profiles/established_player.json" : path));
   };
 }
 

@@ -23,7 +23,8 @@ void ShowStatDefinitions(Core& core, Arguments args) {
 
 base::Task<> CompareStatsWith(Core& core, std::string playFabId) {
   PublicUser other(core, std::move(playFabId));
-  co_await other.GetUserDataFromPlayFab();
+  bool loaded = co_await other.TryGetUserDataFromPlayFab(true);
+  if (!loaded) co_return;
   std::string text;
   for (const auto& [id, own, his] : core.User()->CompareStats(other)) text += fmt::format("\n{};{};{}", id, own, his);
   Logger::Log("{}", text);
