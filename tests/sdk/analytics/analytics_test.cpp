@@ -118,6 +118,27 @@ TEST_F(Measured, APromotionFollowsOnlyAWinThatWasTaken) {
   EXPECT_EQ(Data("rozi_division_promoted")["name"].As<std::string>(), "Silver");
 }
 
+TEST_F(Measured, AMatchIsReportedWithItsDecksAndItsOpponent) {
+  game.Do("playmatch localTraining");
+  ASSERT_TRUE(game.RunUntil([&] { return !sent["matchStarted"].empty(); }));
+  const MatchController& match = *game->MatchController();
+  std::string opponent = match.Teams().at(1)->Members().at(0)->UserId();
+  EXPECT_EQ(sent["matchStarted"].at(0)["opponent_player_id"].As<std::string>(), opponent);
+
+  ASSERT_TRUE(Analytics::SendMatchFinish(match, 100, 127, 21, 14));
+  Value finish = Data("gameplay_match_finish");
+  EXPECT_EQ(
+      Keys(finish),
+      "table_header match_type match_id opponent_id stadium decks is_bot_opponent start_trophies score_end "
+      "match_result trophies_earned endTrophies event_tier event_id match_time overtime_time stats stats_sum items "
+      "opponent_stadium opponent_level opponent_rank opponent_stats opponent_stats_sum ");
+  EXPECT_EQ(finish["match_result"].As<std::string>(), "win");
+  EXPECT_EQ(finish["opponent_id"].As<std::string>(), opponent);
+  EXPECT_EQ(finish["decks"]["deck_2"]["deck_type"].As<std::string>(), "offense");
+  EXPECT_EQ(finish["decks"]["deck_2"]["card_4"].As<std::string>(), "c910009");
+  EXPECT_EQ(finish["decks"]["deck_2"]["shards_4"].As<int>(), 3);
+}
+
 TEST_F(Measured, TelemetryOutlivesAnEndedSessionAndItsDumpHoldsNoTicket) {
   ScriptedAnswers server(game);
   AnalyticsData record =
