@@ -41,6 +41,12 @@ TEST(Console, ShowsStatesAndAnswersAndKeepsThePlayer) {
   EXPECT_THAT(log, Not(HasSubstr(base::DeviceId(profile))));
 }
 
+TEST(Console, PassesNoControlCharactersOfPlayersToTheTerminal) {
+  TemporaryFolder folder;
+  EXPECT_THAT(Typed(folder.Path(), "createclan Owls \"ż\x1b[2J\" true 0\nshowuserclan\n").output,
+              HasSubstr("Description: ż\uFFFD[2J"));
+}
+
 TEST(Console, JoinsTheServerOfAnotherProgramStepByStep) {
   StartedGame game;
   std::string rivalId = game.Other("rival").Id();

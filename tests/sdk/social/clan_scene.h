@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "platform/services/chat.h"
+#include "platform/services/hub.h"
 #include "platform/services/services.h"
 #include "sdk/liveops/notifications/notification_tracker.h"
 #include "sdk/social/chat_client_wrapper.h"
@@ -58,6 +59,13 @@ struct ClanScene : testing::Test {
       kinds.push_back(notification->Type());
     }
     return kinds;
+  }
+
+  void AnswerInsteadOfServer(std::string name, std::string envelope) {
+    game.intercept = [=](const services::Request& request) -> std::optional<services::Outcome<Value>> {
+      if (request.arguments["name"].As<std::string>() != name) return std::nullopt;
+      return Value::Map({{"returnText", envelope}});
+    };
   }
 
   void EnterChat() {

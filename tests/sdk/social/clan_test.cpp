@@ -104,6 +104,17 @@ TEST_F(Clans, AMemberLoadNeitherTakesRightsAwayNorOutlastsTheMembership) {
   EXPECT_FALSE(OwnClan().IsRunningSearchMembers());
 }
 
+TEST_F(Clans, BrokenMembersCostOneLoadOrOneEntry) {
+  FoundClanWithSam();
+  AnswerInsteadOfServer("GetClanMembers", R"({"code": 200, "payload": {"members": [7]}})");
+  EXPECT_ANY_THROW(game.Await(OwnClan().ListMembersAsync()));
+
+  AnswerInsteadOfServer("GetPlayer", R"({"code": 200, "payload": {"profile": {"cards": 7}}})");
+  game.Await(OwnClan().ListMembersAsync());
+  EXPECT_THAT(OwnClan().ClanMembers(), ElementsAre(testing::Field(&ClanMember::memberId, Me())));
+  game.TakeErrors();
+}
+
 TEST_F(Clans, AnOperationOutlivesItsRecordsHolderButNotTheCore) {
   FoundClanWithSam();
   base::Task<> load = OwnClan().ListMembersAsync();

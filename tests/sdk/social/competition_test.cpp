@@ -59,6 +59,10 @@ TEST_F(Leaderboards, EveryEntryHasItsPlayersLevelAndClan) {
     clans.insert(entry.clan->Id());
   }
   EXPECT_GT(clans.size(), 20u) << "more than one query's worth";
+
+  AnswerInsteadOfServer("GetProfile", R"({"code": 404, "message": "Not now"})");
+  EXPECT_EQ(After(client.RequestFirst()), Span(0, 100)) << "with blank clans";
+  game.TakeErrors();
 }
 
 using Divisions = ClanScene;

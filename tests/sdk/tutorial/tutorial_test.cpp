@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "sdk/analytics/analytics_dispatcher.h"
 #include "sdk/core/core_config.h"
 #include "sdk/match/match_controller.h"
 #include "sdk/tutorial/tutorial_handlers.h"
@@ -105,6 +106,22 @@ TEST_F(Tutorials, StepsRunInOneTickUntilOneWaits) {
   EXPECT_TRUE(Manager().IsTutorialCompleted("Intro"));
   Manager().StartTutorial("Intro");
   EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("already been completed")));
+}
+
+TEST_F(Tutorials, EveryMoveIsReported) {
+  Script(R"([["showpopup", "a"], ["WaitButton", "ok"], ["showpopup", "b"]])");
+  Intro().TutorialSteps()[1]->SetTag("tap");
+  std::vector<std::string> reports;
+  game->AnalyticsDispatcher().OnSendEvent.Add(
+      *screen, [&](Analytics::EventTag event, const std::string&, const Value& record) {
+        reports.push_back(fmt::format("{} {}", base::NameOf(event), base::TextOf(record["kalvon_data"]["ftue_tag"])));
+        return true;
+      });
+  Manager().StartTutorial("Intro");
+  game.Frame();
+  Intro().SkipTutorialForced();
+  EXPECT_THAT(reports, ElementsAre("Ftue_startFirstTime ", "Ftue_start 0", "Ftue_step_completed 0", "Ftue_start tap",
+                                   "Ftue_complete tap"));
 }
 
 TEST_F(Tutorials, ARestartGoesOnAfterTheLastCheckpoint) {
@@ -238,6 +255,26 @@ TEST_F(Tutorials, TipsAreUndoneFromTheLastToTheFirst) {
   EXPECT_FALSE(game.User().ChestCollection().GetTimedChestByIndex(2)) << "put back, and then taken away";
   EXPECT_NE(game.User().CurrentPersistentData()->GenerateProfileString(), before) << "without the chest's rewards";
   EXPECT_THAT(game.TakeErrors(), testing::Contains("Offline FTUE: a revert failed")) << "there is no such deck";
+}
+
+TEST_F(Tutorials, AMatchIsStartedAndThePlayersCardAwaited) {
+  Script(R"([["StartMatch", "localTraining"], ["botcommand", "enable"], ["WaitButton", "go"], ["WaitPlayCard", "1"]])");
+  Manager().StartTutorial("Intro");
+  ASSERT_TRUE(game.RunUntil([&] { return !screen->taps.empty(); }));
+  MatchController& match = *game->MatchController();
+  EXPECT_EQ(match.State(), MatchController::EState::Playing);
+  MatchTeamMember& player = *match.GetTeamMember(game.User().UserID());
+  game.RunUntil([&] { return !player.CardsInHand().empty() && player.CardsInHand()[1]; });
+  Tap();
+
+  const MatchTeamMember::Cards hand = player.CardsInHand();
+  match.OnCardPlayedEvent.Raise(*match.Teams()[1 - player.Team().TeamIdx()]->Members()[0], *hand[1]);
+  match.OnCardPlayedEvent.Raise(player, *hand[0]);
+  game.Frame();
+  EXPECT_FALSE(Intro().Completed());
+  match.OnCardPlayedEvent.Raise(player, *hand[1]);
+  game.Frame();
+  EXPECT_TRUE(Intro().Completed());
 }
 
 }  // namespace
