@@ -8,6 +8,7 @@
 
 #include "platform/base/file.h"
 #include "platform/base/folders.h"
+#include "platform/base/main_queue.h"
 #include "platform/base/profiler.h"
 #include "platform/base/text.h"
 #include "sdk/core/core.h"
@@ -113,7 +114,9 @@ std::optional<std::string> Console::ReadLine() {
       ssize_t count = read(STDIN_FILENO, bytes, sizeof bytes);
       m_inputEnded = count <= 0;
       if (count > 0) m_input.append(bytes, static_cast<std::size_t>(count));
-    } else if (!m_options.stepped && !RunWhile([this] { return IsBusy(); })) {
+    } else if (m_options.stepped) {
+      base::MainQueue::Run(base::SteadyNow());  // no time passes, but other programs may need this one's server
+    } else if (!RunWhile([this] { return IsBusy(); })) {
       return std::nullopt;
     }
   }

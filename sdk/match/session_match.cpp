@@ -5,7 +5,6 @@
 #include "sdk/match/match_tracker.h"
 #include "sdk/match/online_session.h"
 #include "sdk/match/room_protocol.h"
-#include "sdk/match/session_rematch.h"
 #include "sdk/recording/match_recording.h"
 #include "sdk/user/user.h"
 
@@ -25,7 +24,7 @@ void OnlineSessionMatch::OnMatchResult() {
   m_hasResult = true;
   if (!m_droppedPlayers.empty()) m_core.InvokeOnAllOpponentsDisconnected();
   m_core.MatchTrackerAddMatch();
-  if (m_rematchRequester && m_droppedPlayers.empty()) BeginRematch();
+  if (m_rematchRequest && m_droppedPlayers.empty()) BeginRematch();
 }
 
 // ---- This player's connection
@@ -105,7 +104,7 @@ void OnlineSessionMatch::OnEvent(std::uint8_t code, std::span<const std::uint8_t
   if (static_cast<EventCode>(code) == EventCode::SendEmote) {
     ReceiveEmote(RoomProtocol::JsonOf(content), senderActor);
   } else if (static_cast<EventCode>(code) == EventCode::RematchRequest) {
-    m_rematchRequester = ReadRematchRequest(m_session, content, senderActor).player;
+    m_rematchRequest = ReadRematchRequest(m_session, content, senderActor);
     Logger::Log("A rematch event has been fired!");
     if (m_hasResult) BeginRematch();
   }
@@ -122,11 +121,11 @@ void OnlineSessionMatch::ReceiveEmote(const Value& emote, std::int32_t senderAct
 }
 
 void OnlineSessionMatch::BeginRematch() {
-  const services::RoomPlayer& requester = *m_rematchRequester;
+  const auto& [requester, roomId] = *m_rematchRequest;
   m_session.ChangeSessionState(std::make_unique<OnlineSessionRematch>(m_session, requester.userId));
   if (requester.userId == m_core.User()->UserID()) return;
   std::string alias = requester.properties[RoomProtocol::UserAlias].As<std::string>().value_or("");
-  Logger::Log("Player: {} UserId: {} wants to play a rematch!", alias, requester.userId);
+  Logger::Log("Player: {} UserId: {} RoomId: {} wants to play a rematch!", alias, requester.userId, roomId);
   m_core.InvokeOnRematchReceived(alias);
 }
 

@@ -7,7 +7,7 @@
 #include <set>
 
 #include "sdk/match/match_stats.h"
-#include "sdk/match/online_session_state.h"
+#include "sdk/match/session_rematch.h"
 
 namespace Kalvon::SDK {
 
@@ -55,7 +55,7 @@ class OnlineSessionMatch : public OnlineSessionState {
   float m_reconnectTime = 0;
   std::set<std::string> m_droppedPlayers;  // have left and not come back
   bool m_hasResult = false;
-  std::optional<services::RoomPlayer> m_rematchRequester;  // he waits while there is no result
+  std::optional<RoomRematchRequest> m_rematchRequest;  // it waits while there is no result
 };
 
 }  // namespace Kalvon::SDK
