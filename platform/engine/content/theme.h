@@ -14,8 +14,9 @@ struct TextStyle {
   float size = 40;
   bool bold = false;
   Colour colour;
-  std::optional<Colour> outline;
-  RECORD(size, bold, colour, outline)
+  std::optional<Colour> outline, shadow;
+  bool italic = false, capitals = false;  // how it is drawn; the text itself stays as it is
+  RECORD(size, bold, colour, outline, shadow, italic, capitals)
 };
 
 class Theme : public DataAsset {

@@ -11,10 +11,11 @@ namespace engine {
 
 // While a control is pressed or not interactable, it and what lies below it are drawn so; nothing else changes.
 class Control : public Component {
-  FIELDS(Control, Component, interactable);
+  FIELDS(Control, Component, interactable, greysOut);
 
  public:
   bool interactable = true;
+  bool greysOut = true;                 // off for what takes no touch without being out of use: the open tab, a gauge
   Text* GetLabel() const;               // the first text on or below it
   virtual bool IsInteractable() const;  // false also below a group that is not
 };

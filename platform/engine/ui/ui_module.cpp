@@ -54,7 +54,7 @@ class Brush {
       if (state.alpha <= 0) return;
       if (parts.control && parts.control->Enabled()) {
         state.pressed |= IsPressed(*parts.control);
-        state.idle |= !parts.control->IsInteractable();
+        state.idle |= parts.control->greysOut && !parts.control->IsInteractable();
       }
       for (const Graphic* graphic : parts.graphics) {
         if (!graphic->Enabled()) continue;
