@@ -25,8 +25,8 @@ TEST(Console, ShowsStatesAndAnswersAndKeepsThePlayer) {
   auto first = Typed(folder.Path(), "setalias Robin en\n\nsettings\nwait SettingsMenuState\nback\nrestart\nalias");
   EXPECT_EQ(first.status, 0);
   EXPECT_EQ(first.output,
-            "-- MenuState\n-- MenuState > SettingsMenuState\n-- MenuState\n"
-            "warning: RESTART requested!\nwarning: RESTART NOW!!\n-- MenuState\nCurrent Alias: Robin\n");
+            "-- ZarnMenuState\n-- ZarnMenuState > SettingsMenuState\n-- ZarnMenuState\n"
+            "warning: RESTART requested!\nwarning: RESTART NOW!!\n-- ZarnMenuState\nCurrent Alias: Robin\n");
 
   auto second = Typed(folder.Path(), "loginemail a@b.example hunter22\nwait nothing\nalias\nquit\nsr\n");
   EXPECT_EQ(second.status, 0);

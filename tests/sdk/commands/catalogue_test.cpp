@@ -33,7 +33,7 @@ TEST(Catalogue, GivesEveryWordOfTheMenuOneMeaningAndOpensOnlyTheLinksToTheOutsid
     }
     if (command->allowExternal == AllowExternal::Yes) external.insert(command->Name());
   }
-  EXPECT_THAT(external, testing::IsSubsetOf({"acceptfriendrequest", "joinclan", "rreplay"}));
+  EXPECT_THAT(external, testing::ElementsAre("acceptfriendrequest", "joinclan", "rreplay"));
 }
 
 // Whatever a command makes of nonsense, it ends, throws nothing, and costs the player nothing.
