@@ -121,7 +121,7 @@ CommandTable ReplayCommands() {
        [](CommandRequestMatches& command) { command.Execute(); }},
       {"show.matches sms", "Show matches list", "show.matches / sms", 0, 0, ShowMatches},
       {"rreplay rr", "Request the replay by matchId. Optionally plays it immediately",
-       "rreplay <matchId> <play> / rr <matchId> <play>", 1, 1, RunRequestReplay},
+       "rreplay <matchId> <play> / rr <matchId> <play>", 1, 1, RunRequestReplay, AllowExternal::Yes},
       {"playdownloadedreplay pdr", "Plays the last downloaded replay ", "playdownloadedreplay / pdr  ", 0, 0,
        [](CommandPlayDownloadedReplay& command) { command.Execute(); }},
       {"replay", "Replays the last played match", "", 0, 0,
