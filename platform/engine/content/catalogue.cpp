@@ -138,6 +138,14 @@ std::vector<Catalogue::Match> Catalogue::Labelled(std::string_view label) const 
   return found == m_labels.end() ? std::vector<Match>{} : found->second;
 }
 
+std::vector<std::string> Catalogue::AddressesFrom(std::string_view prefix, ContentKind kind) const {
+  std::vector<std::string> found;
+  for (auto at = m_addresses.lower_bound(prefix); at != m_addresses.end() && at->first.starts_with(prefix); ++at) {
+    if (at->second->kind == kind && at->first == WithoutExtension(at->first)) found.push_back(at->first);
+  }
+  return found;
+}
+
 void Catalogue::ReadFile(const fs::path& path, const Report& report) {
   if (path.empty() || !fs::exists(path)) return;
   std::shared_ptr<XmlFile> file = XmlFile::Read(path, path.filename().string(), report);

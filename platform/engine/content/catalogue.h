@@ -42,7 +42,8 @@ class Catalogue {
     std::string address;
     const ContentFile* file;
   };
-  std::vector<Match> Labelled(std::string_view label) const;  // each file once
+  std::vector<Match> Labelled(std::string_view label) const;                                // each file once
+  std::vector<std::string> AddressesFrom(std::string_view prefix, ContentKind kind) const;  // without extensions
   const std::vector<std::unique_ptr<ContentFile>>& Files() const { return m_files; }
 
   std::vector<std::string> scenes;  // by build index

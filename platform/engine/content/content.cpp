@@ -4,6 +4,7 @@
 
 #include "platform/base/main_queue.h"
 #include "platform/engine/content/content_system.h"
+#include "platform/engine/content/listing.h"
 
 namespace engine {
 namespace detail {
@@ -205,6 +206,10 @@ Load<std::vector<Location>> Locations(std::string key) {
     locations.push_back({key, std::string(base::NameOf(file->kind))});
   }
   return Answer(std::move(locations));
+}
+
+std::vector<std::string> AddressesFrom(std::string_view prefix, const AssetType& type) {
+  return ContentSystem::Get().Store().Table().AddressesFrom(prefix, KindOf(type));
 }
 
 }  // namespace Content
