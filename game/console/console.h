@@ -7,6 +7,7 @@
 
 #include "game/console/console_output.h"
 #include "game/console/headless_app.h"
+#include "game/match/house_opponents.h"
 #include "platform/base/clock.h"
 
 namespace Kalvon::ZarnVorda {
@@ -39,6 +40,7 @@ class Console {
   std::optional<base::ManualClock> m_steppedClock;
   ConsoleOutput m_output;
   HeadlessApp m_app;
+  HouseOpponents m_houseOpponents;  // they end before the server does
   std::int64_t m_lastFrame;
   std::string m_input;
   bool m_inputEnded = false;

@@ -19,6 +19,10 @@ constexpr std::string_view DiaryBeginnings[] = {
     // The player's profile, with every answer that brings one.
     "CurrentUser: ", "Loading ", "{\"m_", "Profile SkillRating: ", "StartTime: ", "Creating chest: ", "Created chest ",
     "Discarding new profile", "Refreshing player profile",
+    // A match.
+    "MatchController state change", "[PhotonOnlineSession]", "PhotonOnlineSession ", "[Match] ", "SendPlayerData ",
+    "Start Quantum Session!", "OnGameStart!", "Waiting for Quantum Simulation", "Hand: ", "SetActiveSubDeck ", "[F:",
+    "OnCardPlayedEvent ", "Player 0 play card", "Player 1 play card", "Emoji raised ", "Replay ticks: ",
     // What goes on by itself.
     "Switching session state", "Switched connection state", "Connecting to region", "GetPlayerSegmentsAsync",
     "Obtained text content", "Clan -->", "Divisions init ready!", "CanShowStore ", "LoadMembersAsync",

@@ -1,5 +1,6 @@
 #include "game/console/headless_app.h"
 
+#include "game/devtools/bots_match_controller.h"
 #include "game/match/kalvon_game_builders.h"
 #include "platform/base/clock.h"
 #include "platform/base/file.h"
@@ -170,6 +171,7 @@ void HeadlessApp::CreateCore(SDK::CoreConfig config) {
   config.skipTutorials = true;  // they need screens
   std::unique_ptr<SDK::CoreBuilders> builders =
       CreateBuilders ? CreateBuilders() : std::make_unique<KalvonGameBuilders>();
+  builders->RunBotsMatch = SDK::BotsMatchController::RunBotsMatch;
   m_core = SDK::Core::CreateInstance(std::move(builders), std::move(config), {}, *m_services);
   AnswerOfflineFiles(*m_core);
   m_core->CanRejoinMatch = [this] { return m_phase == Phase::Running; };

@@ -9,10 +9,14 @@
 
 namespace base {
 
+std::filesystem::path ProgramFolder() {
+  std::error_code error;
+  return std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+}
+
 std::filesystem::path ShippedDataFolder() {
   std::error_code error;
-  auto folder = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
-  for (; folder.has_relative_path(); folder = folder.parent_path()) {
+  for (auto folder = ProgramFolder(); folder.has_relative_path(); folder = folder.parent_path()) {
     if (std::filesystem::is_directory(folder / "data", error)) return folder / "data";
   }
   return {};

@@ -7,6 +7,8 @@
 
 namespace base {
 
+std::filesystem::path ProgramFolder();  // of the running program
+
 // data/ beside the program, or beside a folder in which it was built. Empty when there is none.
 std::filesystem::path ShippedDataFolder();
 

@@ -13,18 +13,18 @@ bool BaseMatchTest::Init() {
   std::shared_ptr<MatchSnapshot> snapshot = m_core.Builders().CreateMatchSnapshot();
   if (!snapshot->LoadFromFile(m_core.DataFolder() / ("MatchTest/Snapshot_" + m_testName))) return false;
   TestLog("Description: " + dynamic_cast<const SnapshotData&>(snapshot->GetRecordData()).description.value_or(""));
-  m_core.LoadMatchSnapshot(std::move(snapshot));
-  return true;
+  return m_core.LoadMatchSnapshot(std::move(snapshot));
 }
 
 base::Task<> BaseMatchTest::WaitForStartTestCondition() {
-  while (m_core.MatchController() && m_core.MatchController()->State() != MatchController::EState::Playing) {
-    co_await base::MainQueue::Delay(50);
-  }
+  using enum MatchController::EState;
+  auto state = [this] { return m_core.MatchController() ? m_core.MatchController()->State() : Exited; };
+  while (state() < Playing) co_await base::MainQueue::Delay(50);
+  if (state() != Playing) Verify(false, "The match is being played");
 }
 
 void BaseMatchTest::Finish() {
-  m_core.ExitCurrentMatch();
+  if (m_core.MatchController()) m_core.ExitCurrentMatch();
   TestLog(Success() ? "SUCCESS" : fmt::format("FAILED {} verifications!", m_errorsCount));
 }
 

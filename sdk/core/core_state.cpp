@@ -88,7 +88,8 @@ void CoreState::AddCommands(std::string_view names) {
   auto place = m_commands.begin();
   for (std::string_view name : base::Split(names, ' ')) {
     const CommandInfo* info = FindInCatalogue(name);
-    if (info) place = m_commands.insert(place, CommandDef::Create(*info, m_core)) + 1;
+    if (!info) throw std::logic_error(fmt::format("There is no command {}", name));
+    place = m_commands.insert(place, CommandDef::Create(*info, m_core)) + 1;
   }
 }
 
