@@ -31,7 +31,8 @@ std::filesystem::path MadeProfileFolder(const ConsoleOptions& options) {
   return folder;
 }
 
-services::ServiceOptions ServicesOfConsole(const ConsoleOptions& console, const std::filesystem::path& dataFolder, std::function<bool(const std::string&)> startHouseBot) {
+services::ServiceOptions ServicesOfConsole(const ConsoleOptions& console, const std::filesystem::path& dataFolder,
+                                           std::function<bool(const std::string&)> startHouseBot) {
   services::ServiceOptions options;
   options.stateFolder = base::UserDataFolder() / "services";
   options.profileFolder = base::ProfileFolder(console.profile);
@@ -52,7 +53,9 @@ Console::Console(ConsoleOptions options, const std::filesystem::path& dataFolder
     : m_options(std::move(options)),
       m_steppedClock(ClockOfConsole(m_options)),
       m_output(MadeProfileFolder(m_options) / "console.log"),
-      m_app(ServicesOfConsole(m_options, dataFolder, [this](const std::string& queue) { return m_houseOpponents.Start(queue); }), m_options.offline),
+      m_app(ServicesOfConsole(m_options, dataFolder,
+                              [this](const std::string& queue) { return m_houseOpponents.Start(queue); }),
+            m_options.offline),
       m_lastFrame(base::SteadyNow()) {
   m_app.OnStopping.Add(m_app, [this] { m_output.ExpectNoAnswers(); });
 }

@@ -21,8 +21,8 @@ constexpr std::string_view DiaryBeginnings[] = {
     "Discarding new profile", "Refreshing player profile",
     // A match.
     "MatchController state change", "[PhotonOnlineSession]", "PhotonOnlineSession ", "[Match] ", "SendPlayerData ",
-    "Start Quantum Session!", "OnGameStart!", "Waiting for Quantum Simulation", "Hand: ", "SetActiveSubDeck ", "[F:",
-    "OnCardPlayedEvent ", "Player 0 play card", "Player 1 play card", "Emoji raised ", "Replay ticks: ",
+    "Start Quantum Session!", "OnGameStart!", "Waiting for Quantum Simulation", "Hand: ", "SetActiveSubDeck ",
+    "[F:", "OnCardPlayedEvent ", "Player 0 play card", "Player 1 play card", "Emoji raised ", "Replay ticks: ",
     // What goes on by itself.
     "Switching session state", "Switched connection state", "Connecting to region", "GetPlayerSegmentsAsync",
     "Obtained text content", "Clan -->", "Divisions init ready!", "CanShowStore ", "LoadMembersAsync",

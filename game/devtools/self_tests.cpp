@@ -244,9 +244,9 @@ Task<> TestsLogic::SearchEmptyClanLogic() {
   Check(!Player().HasClan(), "User shouldnt have a clan");
   const ClanSearch search = co_await SearchClan();
   if (!search.clan) co_return;
-  co_await Player().Clan()->ListMembersAsync();
+  co_await search.clan->ListMembersAsync();
   throw TestFailure(fmt::format("Clan wasn't deleted! [{}] list: [{}] members: member count: [{}]", m_clanName,
-                                search.names, Player().Clan()->ClanMembers().size()));
+                                search.names, search.clan->ClanMembers().size()));
 }
 
 }  // namespace Kalvon::SDK::Tests

@@ -49,6 +49,8 @@ bool ChildProcess::IsRunning() {
   return m_process != 0;
 }
 
-void ChildProcess::Write(std::string_view text) { send(m_input, text.data(), text.size(), MSG_NOSIGNAL | MSG_DONTWAIT); }
+void ChildProcess::Write(std::string_view text) {
+  send(m_input, text.data(), text.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
+}
 
 }  // namespace base
