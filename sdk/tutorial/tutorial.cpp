@@ -139,6 +139,7 @@ void Tutorial::LoadProgressData(const Value& progress) {
 }
 
 void Tutorial::Resume() {
+  m_currentIndex = std::max(m_currentIndex, 0);  // nothing but its name was saved: it starts over
   if (auto* checkpoint = dynamic_cast<Checkpoint*>(CurrentTutorialInstruction())) {
     checkpoint->ResumeTutorial();
   } else {

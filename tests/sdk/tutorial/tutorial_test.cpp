@@ -146,6 +146,11 @@ TEST_F(Tutorials, ARestartGoesOnAfterTheLastCheckpoint) {
     EXPECT_THAT(resume(unknown), IsEmpty());
     EXPECT_TRUE(Intro().Completed());
   }
+
+  Manager().InitializeFromGameData();
+  Manager().LoadTutorialStatus(Json(R"({"current": "Intro", "tutorials": {}})"));
+  game.Run(200);
+  EXPECT_THAT(screen->shown, ElementsAre("a", "b")) << "current, but without saved progress";
 }
 
 TEST_F(Tutorials, ASecondRunWaitsAgainAndHearsNothingOfTheFirst) {
