@@ -63,6 +63,19 @@ TEST_F(Donations, TheListenerBringsWhatOthersGiveToThePlayersRequest) {
   EXPECT_THAT(listener.DonationRequests(), IsEmpty());
 }
 
+TEST_F(Donations, WhatIsGivenBeforeTheListenerFindsTheRequestArrivesToo) {
+  FoundClanWithSam();
+  EnterChat();
+  AnswerInsteadOfServer("GetClanDonationRequests", R"({"code": 500, "message": "Down", "payload": {}})");
+  DonationRequest request = game.Await(OwnClan().RequestCard(Card)).donationRequest.value();
+  const int before = SpareCopies();
+  Sam().Request("DonateCardToClan", Value::Map({{"DonationId", request.donationId}, {"Amount", 3}}));
+  game.intercept = nullptr;
+  game.Run(11'000);
+  game.TakeErrors();
+  EXPECT_EQ(SpareCopies(), before + 3);
+}
+
 TEST(DonationAnswers, ErrorTextsBecomeCodes) {
   using enum DonationRequestResponse::ErrorCodes;
   LogLines log;
