@@ -53,6 +53,31 @@ TEST(Inbox, GivesEachTypeOfMessageItsTextsAndLoadsEachSenderOnce) {
   EXPECT_EQ(game.sent["GetPlayer"].size(), 1u);
 }
 
+TEST(Inbox, ShowsALeadersWordsPlainlyWithHisClanAndLosesNoGiftAmongThem) {
+  LiveGame game;
+  OtherPlayer& robin = game.Other("robin");
+  robin.Request("SetAlias", Json(R"({"DisplayName": "Robin", "Language": "en"})"));
+  const Value founded = robin.Request("CreateClan", Json(R"({"name": "Owls", "description": "Ours", "public": true,
+      "metadata": {"avatar": " owl "}, "trophyJoinRequirement": 0})"));
+  const std::string clanId = base::TextOf(founded["payload"]["clan"]["_id"]);
+  game.Do("joinclan " + clanId);
+  for (int i = 0; i < 100; ++i) {
+    robin.Request("CreateClanInboxMessages", Value::Map({{"clanId", clanId}, {"message", "<b>Win</b>"}}));
+  }
+
+  Inbox& inbox = game.User().Inbox();
+  game.Await(inbox.UpdateMessages());
+  ASSERT_EQ(inbox.GetMessageCount(), 101);
+  EXPECT_EQ(TextsOf(*inbox.GetMessage(0)), "title=Robin subtitle=Owls body=<b>Win</b>");
+  EXPECT_THAT(inbox.GetMessage(0)->textContents,
+              Each(testing::Field(&InboxMessageText::mode, InboxTextMode::PlainText)));
+  EXPECT_EQ(inbox.GetMessage(0)->icon, "owl");
+
+  const auto gift = inbox.GetMessage(100);
+  ASSERT_TRUE(gift->rewardContent);
+  EXPECT_TRUE(game.Await(gift->rewardContent->ClaimReward(gift->id)).Succeeded());
+}
+
 TEST(Inbox, LosesOnlyTheDamagedMessageAndMixesNoTwoUpdates) {
   LiveGame game;
   Deliver(game, R"([7, {"_id": "a", "type": "UNKNOWN", "createdAt": "yesterday"},
