@@ -112,7 +112,7 @@ Task<RequestResult<>> BackendClient::GetClan(const std::vector<ProfileData>& pro
 
 Task<bool> BackendClient::ClanExistsById(std::string clanId, Transaction transaction) {
   RequestResult<> result = co_await GetClanById(clanId, transaction);
-  co_return result.success&& result.data && !result.data->Entries().empty();
+  co_return (result.success && result.data && !result.data->Entries().empty());
 }
 
 Task<RequestResult<>> BackendClient::CreateClan(const Clan& clan, std::string language, Transaction transaction) {

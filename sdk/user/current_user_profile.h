@@ -118,6 +118,7 @@ class CurrentUserProfile : public BasicUserProfile {
   bool m_isPlayFabIdLinkedToDevice = false;
   std::optional<services::AccountInfo> m_userAccountInfo;
   services::TreatmentAssignment m_treatmentAssignment;
+  std::int32_t m_customDataWrites = 0;  // that have not been answered yet
 
  private:
   struct UserModification {

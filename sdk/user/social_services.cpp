@@ -105,7 +105,7 @@ Task<std::vector<DivisionGroupRank>> User::GetPlayerDivisionGroupLeaderBoard() {
   if (Division().GroupId().empty()) co_return Division::Ranking();
   auto result = co_await Backend().GetDivisionGroupLeaderboard(
       PlayFabId(), Division().DivisionId(), Division().GroupId(), Transaction("GetPlayerDivisionGroupLeaderBoard"));
-  co_return result.success&& result.data ? *result.data : Division::Ranking();
+  co_return (result.success && result.data) ? *result.data : Division::Ranking();
 }
 
 }  // namespace Kalvon::SDK

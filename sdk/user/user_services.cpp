@@ -30,7 +30,9 @@ Task<CloudScriptResult> User::SetCustomDataByKey(std::string key, Value value) {
 
 Task<CloudScriptResult> User::CustomDataUpdateBackend() {
   if (PersistentData* document = CurrentPersistentData()) document->userProfile.customData = CustomData();
-  return Backend().SetCustomData(CustomData(), Transaction("User.SetCustomData"));
+  ++m_customDataWrites;
+  base::OnExit answered([this] { --m_customDataWrites; });
+  co_return co_await Backend().SetCustomData(CustomData(), Transaction("User.SetCustomData"));
 }
 
 std::vector<UnixMs> User::CustomDataGetRateNowHistory() const {

@@ -18,6 +18,22 @@ TEST(CustomData, IsMergedAtOnceAndKept) {
   EXPECT_TRUE(game.User().GetCustomData("sdkBuild").IsNone());
 }
 
+TEST(CustomData, AnOlderProfileDoesNotUndoAWriteThatIsUnderWay) {
+  StartedGame game(Established);
+  User& user = game.User();
+  Value older = FetchDocument(game);
+  Task<CloudScriptResult> first = user.SetCustomDataByKey("favTeam", "team02");
+  user.UpdateData(UserProfileState(older));
+  game.Await(user.SetCustomDataByKey("seen", true));
+  EXPECT_EQ(FetchDocument(game)["customData"]["favTeam"].As<std::string>(), "team02");
+
+  Lose(game, "ExecuteScript", 1);  // what the backend has not taken goes with its next profile
+  EXPECT_FALSE(game.Await(user.SetCustomDataByKey("favTeam", "team03")).Succeeded());
+  game.Await(user.RefreshProfileAsync());
+  EXPECT_EQ(user.GetCustomData("favTeam").As<std::string>(), "team02");
+  game.TakeErrors();
+}
+
 TEST(CustomData, TwoReviewPromptsInARowAreBothRemembered) {
   StartedGame game;
   User& user = game.User();
