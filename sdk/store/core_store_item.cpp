@@ -1,13 +1,12 @@
 #include "sdk/store/core_store_item.h"
 
 #include "platform/base/text.h"
-#include "platform/services/services.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/backend/backend_client.h"
 #include "sdk/backend/service_errors.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/saturate.h"
-#include "sdk/store/store.h"
+#include "sdk/store/commerce_call.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::SDK {
@@ -48,7 +47,7 @@ Task<TransactionResult> Redeem(Store& store, CoreStoreItem item, Value confirmat
 
 Task<TransactionResult> FinishPurchase(Store& store, CoreStoreItem item, std::string orderId, std::int32_t quantity) {
   Logger::Log("FinishPurchase ... ");
-  auto confirmed = co_await store.GetCore().Services().Commerce().ConfirmPurchase(orderId);
+  auto confirmed = co_await CallCommerce(store, &services::ICommerce::ConfirmPurchase, orderId);
   if (!confirmed.Ok()) co_return RefusedStep(confirmed.Error(), "FinishPurchase:");
 
   TransactionResult result = co_await Redeem(store, item, confirmed.Result());
@@ -66,7 +65,7 @@ Task<TransactionResult> DefinePaymentCurrency(Store& store, CoreStoreItem item, 
   std::string currencyKey = FirstPrice(item).first;
   Logger::Log("DefinePaymentCurrency ... orderId: {} currencyKey: {} providerName: {}", orderId, currencyKey,
               providerName);
-  auto paid = co_await store.GetCore().Services().Commerce().PayForPurchase(orderId, currencyKey, providerName);
+  auto paid = co_await CallCommerce(store, &services::ICommerce::PayForPurchase, orderId, currencyKey, providerName);
   if (!paid.Ok()) co_return RefusedStep(paid.Error(), "DefinePaymentCurrency");
   Logger::Log("DefinePaymentCurrency ...  {}", paid.Result());
   co_return co_await FinishPurchase(store, item, paid.Result(), quantity);
@@ -77,8 +76,8 @@ Task<TransactionResult> StartPurchase(Store& store, CoreStoreItem item, std::int
   if (!item.CanPurchase()) co_return TransactionResult{PurchaseStatus::FailedExcededPurchaseLimit};
   if (quantity < 1) co_return TransactionResult{PurchaseStatus::FailedUnknownReason};
 
-  auto started = co_await store.GetCore().Services().Commerce().StartPurchase(item.StoreId(), item.ItemId(),
-                                                                              static_cast<std::uint32_t>(quantity));
+  auto started = co_await CallCommerce(store, &services::ICommerce::StartPurchase, item.StoreId(), item.ItemId(),
+                                       static_cast<std::uint32_t>(quantity));
   if (!started.Ok()) co_return RefusedStep(started.Error(), "Purchase error: ");
   const services::PurchaseStart& order = started.Result();
   Logger::Log("Purchase ...  {}", order.orderId);

@@ -2,12 +2,12 @@
 
 #include "platform/base/profiler.h"
 #include "platform/base/task_tools.h"
-#include "platform/services/services.h"
 #include "sdk/backend/service_errors.h"
 #include "sdk/core/core.h"
 #include "sdk/core/core_config.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/liveops/config/experiments.h"
+#include "sdk/store/commerce_call.h"
 #include "sdk/store/core_store.h"
 #include "sdk/user/user.h"
 
@@ -16,8 +16,8 @@ namespace {
 
 constexpr int MostParallelStoreRequests = 25;
 
-Task<std::optional<std::vector<services::StoreItem>>> FetchOffers(Core& core, std::string storeId) {
-  auto offers = co_await core.Services().Commerce().GetStoreItems(storeId);
+Task<std::optional<std::vector<services::StoreItem>>> FetchOffers(Store& store, std::string storeId) {
+  auto offers = co_await CallCommerce(store, &services::ICommerce::GetStoreItems, storeId);
   if (PlayFabErrorHandler::CheckPlayFabErrorAndLogDescription(offers, "Result GetStoreItemsAsync:")) {
     co_return std::nullopt;
   }
@@ -104,7 +104,7 @@ Task<> Store::InitializeStoresAndCatalog() {
 }
 
 Task<> Store::Refill(std::string storeId) {
-  auto offers = co_await FetchOffers(m_core, storeId);
+  auto offers = co_await FetchOffers(*this, storeId);
   if (!offers) co_return;
   for (const auto& store : m_coreStores) {
     if (store->StoreId() != storeId) continue;
@@ -116,7 +116,7 @@ Task<> Store::Refill(std::string storeId) {
 Task<> Store::GetItemsStoreAsync(std::shared_ptr<CoreStore> store) {
   if (!store || m_core.Config().offlineMode) co_return;
   co_await GetCatalogItem();
-  auto offers = co_await FetchOffers(m_core, store->StoreId());
+  auto offers = co_await FetchOffers(*this, store->StoreId());
   if (!offers) co_return;
   for (const services::StoreItem& offer : *offers) {
     if (store->FindCoreStoreItem([&](const CoreStoreItem& item) { return item.ItemId() == offer.id; })) {
@@ -142,7 +142,7 @@ void Store::AddItem(CoreStore& store, const services::StoreItem& offer) {
 
 Task<> Store::GetCatalogItem() {
   if (!m_catalogItems.empty()) co_return;
-  auto catalog = co_await m_core.Services().Commerce().GetCatalogItems();
+  auto catalog = co_await CallCommerce(*this, &services::ICommerce::GetCatalogItems);
   if (PlayFabErrorHandler::CheckPlayFabErrorAndLogDescription(catalog, "GetCatalogItemsAsync: ")) co_return;
   if (m_catalogItems.empty()) m_catalogItems = std::move(catalog.Result());
 }

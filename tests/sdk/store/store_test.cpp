@@ -152,6 +152,19 @@ TEST_F(Stores, ARefusedStepEndsThePurchaseAndAPaidOneIsRefunded) {
   EXPECT_EQ(Owned("LG"), 100);
 }
 
+TEST_F(Stores, AnEndedSessionRenewsItselfButOnlyOncePerStep) {
+  game.User().ChangeSessionTickets();
+  Refresh();
+  game.User().ChangeSessionTickets();
+  EXPECT_EQ(game.Await(Offer("dailyStore", "dailyCoins").Purchase(1)).status, Status::Success);
+  EXPECT_TRUE(game.TakeErrors().empty());
+
+  server.Fail("StartPurchase", services::ErrorCode::InvalidSessionTicket);
+  EXPECT_EQ(game.Await(Offer("chestStore", "silver").Purchase(1)).status, Status::FailedUnknownReason);
+  EXPECT_EQ(server.Calls("StartPurchase").size(), 2u);
+  game.TakeErrors();
+}
+
 TEST_F(Stores, CommandsListAndBuy) {
   EXPECT_TRUE(
       Says("log.store", "StoreID: dailyStoreNext ; DisplayName: Daily Deals ; OpeningTime: 3/12/2026 12:00:00 AM"));
