@@ -10,12 +10,13 @@
 
 namespace {
 
-constexpr std::string_view Usage = R"(console [--profile NAME] [--offline] [--stepped]
+constexpr std::string_view Usage = R"(console [--profile NAME] [--offline] [--stepped] [--house]
 Starts the app without a screen and runs each line of standard input as an instruction: "help" lists them,
 "wait SECONDS" and "wait STATE" let time pass, and the end of the input shuts the app down.
   --profile NAME  as another player of this machine
   --offline       without the backend; nothing is kept
   --stepped       the clock moves only by "wait", and every line is acknowledged
+  --house         as the opponent that the game starts for a lone player: leaves a match when that player has
 )";
 
 std::optional<Kalvon::ZarnVorda::ConsoleOptions> Parse(std::span<char*> words) {
@@ -26,6 +27,8 @@ std::optional<Kalvon::ZarnVorda::ConsoleOptions> Parse(std::span<char*> words) {
       options.profile = words[++i];
     } else if (word == "--offline") {
       options.offline = true;
+    } else if (word == "--house") {
+      options.house = true;
     } else if (word == "--stepped") {
       options.stepped = true;
     } else {

@@ -57,6 +57,7 @@ Console::Console(ConsoleOptions options, const std::filesystem::path& dataFolder
                               [this](const std::string& queue) { return m_houseOpponents.Start(queue); }),
             m_options.offline),
       m_lastFrame(base::SteadyNow()) {
+  if (m_options.house) m_app.OnCoreCreated.Add(m_app, HouseOpponents::LeaveDesertedMatches);
   m_app.OnStopping.Add(m_app, [this] { m_output.ExpectNoAnswers(); });
 }
 

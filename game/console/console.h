@@ -15,6 +15,7 @@ namespace Kalvon::ZarnVorda {
 struct ConsoleOptions {
   std::string profile;  // empty: the one that the window has too
   bool offline = false;
+  bool house = false;  // started by another program, as its house opponent
 
   // For another program that drives this one. After start-up the clock moves only by "wait"; an instruction is merely
   // begun; and the start, like every line, is acknowledged by a line of its own.

@@ -22,7 +22,10 @@ constexpr std::string_view DiaryBeginnings[] = {
     // A match.
     "MatchController state change", "[PhotonOnlineSession]", "PhotonOnlineSession ", "[Match] ", "SendPlayerData ",
     "Start Quantum Session!", "OnGameStart!", "Waiting for Quantum Simulation", "Hand: ", "SetActiveSubDeck ",
-    "[F:", "OnCardPlayedEvent ", "Player 0 play card", "Player 1 play card", "Emoji raised ", "Replay ticks: ",
+    "[F:", "OnCardPlayedEvent ", "Player 0 play card", "Player 1 play card", "Emoji raised ",
+    "Replay ticks: ", "Start async matchmaking", "Start search opponent", "EnqueueOnNextTick", "Run on next tick!",
+    "Create ticket playfab", "Create matchmaking ticket", "OnlineMatchSession OnChangeState", "OnLeftRoom",
+    "OnConnectedToMaster", "InvokeOnMatchFound invoke", "OnMatchAttributes invoke",
     // What goes on by itself.
     "Switching session state", "Switched connection state", "Connecting to region", "GetPlayerSegmentsAsync",
     "Obtained text content", "Clan -->", "Divisions init ready!", "CanShowStore ", "LoadMembersAsync",

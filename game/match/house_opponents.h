@@ -9,6 +9,10 @@
 #include "platform/base/child_process.h"
 #include "platform/base/folders.h"
 
+namespace Kalvon::SDK {
+class Core;
+}
+
 namespace Kalvon::ZarnVorda {
 
 class HouseOpponents {
@@ -17,6 +21,10 @@ class HouseOpponents {
       : m_console(std::move(console)) {}
 
   bool Start(const std::string& queue);  // unless he is there already; false, with an error in the log, when he is not
+
+  // For the opponent's own core. Playing a deserted match to its end, he would keep the next player waiting for
+  // minutes.
+  static void LeaveDesertedMatches(SDK::Core& core);
 
  private:
   std::filesystem::path m_console;

@@ -8,7 +8,7 @@
 
 namespace {
 
-// All three programs live by the real clock here: this test takes as long as the player waits.
+// Both programs live by the real clock here: this test takes as long as the player waits.
 TEST(HouseOpponent, MeetsALonePlayerAndEndsWithHim) {
   TemporaryFolder folder;
   auto waitForLog = [&](const std::string& profile, const std::string& text) {
@@ -22,6 +22,9 @@ TEST(HouseOpponent, MeetsALonePlayerAndEndsWithHim) {
     ConsoleProcess player(folder.Path(), {});
     player.Write("playmatch ladderOnline\n");
     ASSERT_TRUE(waitForLog("", "WarmUp -> Playing"));
+    ASSERT_TRUE(waitForLog("profiles/bot-ladderOnline", "WarmUp -> Playing"));
+    player.Write("leave\n");
+    EXPECT_TRUE(waitForLog("profiles/bot-ladderOnline", "Playing -> Exited")) << "he is free for the next match";
   }  // killed
   EXPECT_TRUE(waitForLog("profiles/bot-ladderOnline", "Shutdown Core!"));
   waitForLog("profiles/bot-ladderOnline", "Shutdown_End");  // before its folder goes
