@@ -46,12 +46,11 @@ bool RecordEventCardReplaced(const ZarnCardTemplate& newCard, const ZarnCardTemp
 
 bool CanUpgradeCard(const ZarnCardTemplate& card) {
   const SDK::CardStatus* owned = StatusOf(card);
-  if (!owned || card.Level() >= card.Data().MaxDefinedLevel()) return false;
-  const SDK::UpgradeRequirement& needed =
-      SDK::Analytics::Require(card.Data().rarity->upgrade.GetUpgradeCost(card.Level() + 1), "price of the upgrade");
+  const SDK::UpgradeRequirement* needed = owned ? card.NextUpgradeCost() : nullptr;
+  if (!needed) return false;
   const SDK::UserCurrency& wallet = SDK::Analytics::SignedInUser().Currency();
-  return owned->repetitions >= needed.cardCount &&
-         std::ranges::all_of(needed.resourceCost.CurrencyById(),
+  return owned->repetitions >= needed->cardCount &&
+         std::ranges::all_of(needed->resourceCost.CurrencyById(),
                              [&](const auto& cost) { return wallet.GetCurrencyValue(cost.first) >= cost.second; });
 }
 

@@ -88,8 +88,15 @@ Payload MatchmakingOf(const RecordBody& b) {
           {"stadium", b.Int("stadium")},
           {"type", b.Text("type")},
           {"result", b.Text("result")},
-          {"is_bot_opponent", b.Int("is_bot_opponent")},
+          {"is_bot_opponent", base::IntOf(b.Words("is_bot_opponent")).value_or(0)},  // a text, once one is found
           {"streak_skill_rating", b.Int("streak_skill_rating")}};
+}
+
+// The record names the stadium by its id, the service by its index.
+std::int32_t IndexOfStadium(const std::string& id) {
+  const std::vector<SDK::StadiumDataObject>& stadiums = SDK::Analytics::LoadedGameData().stadium.Stadiums();
+  auto stadium = std::ranges::find(stadiums, id, &SDK::StadiumDataObject::id);
+  return stadium == stadiums.end() ? 0 : stadium->index;
 }
 
 Payload FinishedMatchOf(const RecordBody& b) {
@@ -109,7 +116,7 @@ Payload FinishedMatchOf(const RecordBody& b) {
           {"trophies_before", b.Int("start_trophies")},
           {"match_time", b.Int("match_time")},
           {"overtime_time", b.Int("overtime_time")},
-          {"opponent_stadium", b.Int("opponent_stadium")},
+          {"opponent_stadium", IndexOfStadium(b.Words("opponent_stadium"))},
           {"opponent_level", b.Text("opponent_level")},
           {"opponent_rank", b.Text("opponent_rank")},
           {"stats", b.Map("stats")},
@@ -192,8 +199,8 @@ void RecordServiceEvents(services::IAnalyticsClient& client, SDK::Analytics::Eve
   const Value::Entry before{"currency_before", b.Map("currency_before")},
       spent{"currency_spent", b.Map("currency_spent")}, obtained{"obtained_currency", b.Map("obtained_currency")},
       bundle{"chest", b.Text("bundle_id")};
-  const Payload division{
-      {"group_id", b.Text("group_id")}, {"name", b.Text("name")}, {"season_id", b.Text("season_id")}},
+  const Value season = b.Text(tag == SDK::Analytics::EventTag::Division_reward_claimed ? "seasonId" : "season_id");
+  const Payload division{{"group_id", b.Text("group_id")}, {"name", b.Text("name")}, {"season_id", season}},
       prize{{"chest", Value::Map({{"id", b.Text("chest")}})}}, rank{{"rank", b.Int("rank")}};
 
   using enum SDK::Analytics::EventTag;

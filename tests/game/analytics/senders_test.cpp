@@ -9,6 +9,8 @@
 #include "platform/base/text.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/gamedata/game_data.h"
+#include "sdk/match/match_states.h"
+#include "sdk/user/chest_unlock_result.h"
 #include "sdk/user/user.h"
 #include "sim/host/card_template.h"
 #include "support/started_game.h"
@@ -18,6 +20,7 @@ namespace {
 
 using base::Value;
 using testing::AllOf;
+using testing::ContainsRegex;
 using testing::HasSubstr;
 using testing::Not;
 
@@ -56,6 +59,48 @@ TEST_F(Measured, AStartAndAPurchaseArriveWithTheirValuesAndWithoutTheSession) {
   game->Do("purchase.store.item chestStore silver");
   EXPECT_THAT(Event("itemPurchased"), AllOf(HasSubstr(R"("id":"silver")"), HasSubstr(R"("currency_spent":{"LG":)")));
   EXPECT_THAT(Event("kalvon_data"), Not(HasSubstr(game->User().SessionId())));
+}
+
+// A number of another kind than the service expects would arrive as 0.
+TEST_F(Measured, UpgradesAndChestsArriveWithTheirNumbers) {
+  Start();
+  SDK::User& user = game->User();
+  const std::vector<SDK::CardStatus> cards(user.CardCollection().CollectedCards().begin(),
+                                           user.CardCollection().CollectedCards().end());
+  auto card = std::ranges::find_if(cards, [&](const SDK::CardStatus& each) {
+    return ZarnDiveAnalytics::CanUpgradeCard(Card(each.name, each.level));
+  });
+  ASSERT_NE(card, cards.end());
+  game->Do("upgradecard " + card->name);
+  EXPECT_THAT(Event("cardUpgraded"),
+              AllOf(HasSubstr(fmt::format(R"("level_after":{},"level_before":{})", card->level + 1, card->level)),
+                    ContainsRegex(R"("currency_spent":\{"CM":[1-9])")));
+
+  game->Await(user.UnlockTimedChestBySlot(0));
+  game->Await(user.RefreshProfileAsync());
+  std::shared_ptr<SDK::IUnlockable> chest = user.ChestCollection().GetTimedChests().at(0);
+  game->Await(user.UnlockTimedChest(chest->InstanceId(), chest->RemainingUnlockDataToDictionary()));
+  EXPECT_THAT(Event("chestOpened"), AllOf(ContainsRegex(R"("origin_stadium_id":[1-9])"),
+                                          ContainsRegex(R"("level":[1-9][0-9]?,"shards":[1-9])"),
+                                          ContainsRegex(R"("obtained_currency":\{"CM":[1-9])")));
+  EXPECT_THAT(Event("eventPrizeAccelerationPurchased"), ContainsRegex(R"("time_left":[1-9])"));
+}
+
+TEST_F(Measured, AMatchArrivesWithItsNumbersAndItsOpponent) {
+  Start();
+  game->Do("playmatch localTraining");
+  ASSERT_TRUE(game->RunUntil([&] { return game->InState<SDK::MatchGameState>(); }));
+  game->Run(10'000);
+  ASSERT_TRUE(SDK::Analytics::SendMatchFinish(*game->GetCore().MatchController(), 100, 127, 21, 14));
+  EXPECT_THAT(Event("matchFinished"), HasSubstr(R"("result":"win","trophies_obtained":27,"trophies_before":100)"));
+
+  // What only an online match tells, in the form in which the session reports it.
+  using enum SDK::Analytics::EventTag;
+  SDK::Analytics::SendGameplayEvent(Matchmaking_complete, Value::Map({{"is_bot_opponent", "1"}}));
+  EXPECT_THAT(Event("matchMakingCompleted"), HasSubstr(R"("is_bot_opponent":1)"));
+  const SDK::StadiumDataObject& stadium = game->GetCore().GameData()->stadium.Stadiums().back();
+  SDK::Analytics::SendGameplayEvent(Match_finish, Value::Map({{"opponent_stadium", stadium.id}}));
+  EXPECT_THAT(Event("matchFinished"), HasSubstr(fmt::format(R"("opponent_stadium":{})", stadium.index)));
 }
 
 TEST_F(Measured, ARecordGivesItsTokenItsServiceEventAndItself) {
