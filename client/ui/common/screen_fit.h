@@ -1,0 +1,99 @@
+#pragma once
+// Components that fit the portrait layout to screens of other shapes.
+
+#include "client/engine.h"
+
+namespace Kalvon::ZarnVorda {
+
+namespace UIUtils {
+
+enum class NotchOptions {
+  None = 0,
+  Top = 2,
+  Right = 4,
+  Bottom = 8,
+  Vertical = 10,
+  Left = 16,
+  Horizontal = 20,
+  All = 30
+};
+
+bool HasNotch();  // the safe area is not the whole screen
+// Only Top and Bottom have an effect. The offset's x is that of the top edge, its y that of the bottom edge.
+void ApplyNotchToRectTransform(Rect& rect, NotchOptions notchOptions, Vec2 verticalOffset);
+
+}  // namespace UIUtils
+
+// Keeps its rectangle out of the notch.
+class NotchUIHelper : public Component {
+  FIELDS(NotchUIHelper, Component, m_notchOptions, m_verticalOffset);
+
+  void OnStart() override;
+
+  UIUtils::NotchOptions m_notchOptions = UIUtils::NotchOptions::Top;
+  Vec2 m_verticalOffset{0};
+};
+
+class StrechUIHelper : public NotchUIHelper {
+  FIELDS(StrechUIHelper, NotchUIHelper);
+};
+
+// Scales the canvas by the height on a screen that is wider than the reference, else by the width.
+class UIScaler : public Component {
+  FIELDS(UIScaler, Component);
+
+ public:
+  void SetMatch();
+
+ private:
+  void OnStart() override { SetMatch(); }
+  void OnFrame() override;
+
+  engine::IVec2 m_resolution{0};
+};
+
+// As large as the outermost canvas, wherever it hangs.
+class UIFullScreener : public Component {
+  FIELDS(UIFullScreener, Component);
+
+  void OnEnable() override { Run(Stretch()); }
+  Routine Stretch();
+};
+
+// For a picture with an AspectFitter that is to cover the screen.
+class FitScreenSize : public Component {
+  FIELDS(FitScreenSize, Component);
+
+  void OnWake() override;
+};
+
+// On a wide screen the element leaves its layout for a fixed place.
+class LayoutIgnorerOnRatio : public Component {
+  FIELDS(LayoutIgnorerOnRatio, Component, m_targetElement, m_targetAnchorMin, m_targetAnchorMax,
+         m_targetAnchoredPosition, m_targetMaxRatio);
+
+  void OnEnable() override;
+
+  Ref<engine::LayoutElement> m_targetElement;
+  Vec2 m_targetAnchorMin{0}, m_targetAnchorMax{0}, m_targetAnchoredPosition{0};
+  float m_targetMaxRatio = 0.57f;
+};
+
+class AdjustItemInsideScreen : public Component {
+  FIELDS(AdjustItemInsideScreen, Component, &AdjustItemInsideScreen::CheckTooltipPosition);
+
+ public:
+  void CheckTooltipPosition();  // centred, or a quarter of its width away from the edge that it crosses
+};
+
+// Stays where it started, whatever its parent does.
+class ZarnKeepPosition : public Component {
+  FIELDS(ZarnKeepPosition, Component);
+
+  void OnStart() override { m_startPosition = GetObject().Position(); }
+  void OnLateFrame() override { GetObject().SetPosition(m_startPosition); }
+
+  Vec3 m_startPosition{0};
+};
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,34 @@
+#include "client/ui/common/ui_items.h"
+
+namespace Kalvon::ZarnVorda {
+
+void UIItemCanvasGroup::Show() {
+  if (IsBeingShown()) return;
+  ShowHideCanvasGroup(*container, true);
+  UIItemBase::Show();
+}
+
+void UIItemCanvasGroup::Hide() {
+  if (!IsBeingShown()) return;
+  ShowHideCanvasGroup(*container, false);
+  UIItemBase::Hide();
+}
+
+void UIItemCanvasGroup::ShowHideCanvasGroup(CanvasGroup& canvas, bool state) {
+  canvas.alpha = state ? 1 : 0;
+  canvas.interactable = canvas.blocksTouches = state;
+}
+
+void UIItemGeneric::Show() {
+  if (IsBeingShown()) return;
+  container->SetActive(true);
+  UIItemBase::Show();
+}
+
+void UIItemGeneric::Hide() {
+  if (!IsBeingShown()) return;
+  container->SetActive(false);
+  UIItemBase::Hide();
+}
+
+}  // namespace Kalvon::ZarnVorda

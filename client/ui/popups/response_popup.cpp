@@ -1,0 +1,53 @@
+#include "client/ui/popups/response_popup.h"
+
+#include "client/ui/common/views.h"
+
+namespace Kalvon::ZarnVorda {
+
+void ResponsePopup::OnStart() {
+  OnTap(m_closeResponsePopupButton, *this, [this] { Hide(); });
+  m_visualRoot->SetFirst();
+}
+
+void ResponsePopup::Show(std::string_view message, std::function<void()> closeAction) {
+  SetMessage(message);
+  m_visualRoot->SetActive(true);
+  m_closeAction = std::move(closeAction);
+}
+
+void ResponsePopup::Hide() {
+  m_visualRoot->SetActive(false);
+  RunIfSet(m_closeAction);
+}
+
+void ResponsePopup::SetMessage(std::string_view message, Colour colour, bool activeButtonClose) {
+  m_messageText->text = base::Trim(message);
+  m_messageText->colour = colour;
+  m_closeResponsePopupButton->SetActive(activeButtonClose);
+}
+
+void ResponsePopup::SetMessage(std::string_view message, bool activeButtonClose) {
+  SetMessage(message, kNormalColour, activeButtonClose);
+}
+
+void ZarnResponsePopup::SetMessage(std::string_view message, Colour colour, bool activeButtonClose) {
+  ResponsePopup::SetMessage(message, colour, activeButtonClose);
+  SetShown(m_button, activeButtonClose);
+}
+
+void SimpleOkPopUp::OnStart() {
+  OnTap(m_closeResponsePopupButton, *this, [this] { Hide(); });
+}
+
+void SimpleOkPopUp::Show(std::string_view message, std::function<void()> onClickAction) {
+  m_visualRoot->SetEnabled(true);
+  m_messageText->text = base::Trim(message);
+  m_OnClickAction = std::move(onClickAction);
+}
+
+void SimpleOkPopUp::Hide() {
+  m_visualRoot->SetEnabled(false);
+  RunIfSet(std::exchange(m_OnClickAction, nullptr));
+}
+
+}  // namespace Kalvon::ZarnVorda

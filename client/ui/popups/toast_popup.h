@@ -1,0 +1,33 @@
+#pragma once
+// A short message that comes and goes by itself.
+
+#include "client/engine.h"
+
+namespace Kalvon::SDK {
+struct ToastData;
+}
+
+namespace Kalvon::ZarnVorda {
+
+class ToastPopupBase : public Component {
+  FIELDS(ToastPopupBase, Component);
+
+ public:
+  virtual void ShowToast(const SDK::ToastData& toastData) = 0;
+  virtual bool IsReady() const = 0;  // for the next one
+};
+
+class ToastPopupUI : public ToastPopupBase {
+  FIELDS(ToastPopupUI, ToastPopupBase, m_message, m_animator, m_revealState, m_idleState);
+
+ public:
+  void ShowToast(const SDK::ToastData& toastData) override;
+  bool IsReady() const override { return m_animator->CurrentState() == m_idleState; }
+
+ private:
+  Ref<Text> m_message;
+  Ref<engine::Animator> m_animator;
+  std::string m_revealState = "reveal", m_idleState = "idle";
+};
+
+}  // namespace Kalvon::ZarnVorda
