@@ -142,6 +142,8 @@ void SharedTicks::EnterStep(std::int32_t closed) {
   m_inStep = true;
   m_closed = m_sent = closed;
   m_sinceNewTick = m_sinceInput = 0;
+  // What the other had run beyond this was lost with his program, and will be played anew.
+  std::erase_if(m_checksums[1 - m_player], [&](const ChecksumMessage& message) { return message.tick > closed; });
 }
 
 void SharedTicks::On(std::int32_t player, AskMessage message) {

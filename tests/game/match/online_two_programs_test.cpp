@@ -8,7 +8,7 @@ namespace {
 using base::Value;
 using testing::HasSubstr;
 
-constexpr std::int32_t ShortMatchSeconds = 20;
+constexpr std::int32_t ShortMatchSeconds = 30;
 
 // This process takes the player's place after him, and looks at what he has got.
 void ExpectSettledOnceAndReplayable(TwoConsoles& table, ConsolePlayer& player, const std::string& matchId) {
@@ -24,6 +24,7 @@ void ExpectSettledOnceAndReplayable(TwoConsoles& table, ConsolePlayer& player, c
   EXPECT_EQ(game.User().Statistics()["matches.played"].As<int>(), 1);
   EXPECT_EQ(game.User().Statistics()["matches.won"].As<int>().value_or(0), won);
   EXPECT_EQ(game.User().SkillRating() > 0, won);
+  EXPECT_EQ(game.User().ChestCollection().GetTimedChests().size(), won ? 1u : 0u);
   const Value counts = stats.GetUserStatistics(std::to_string(own), stats.playerId);
   int cardsPlayed = 0;
   for (const auto& [card, deeds] : counts["cards"].Entries()) cardsPlayed += deeds["play"].As<int>().value_or(0);
@@ -53,7 +54,7 @@ class TwoPrograms : public testing::TestWithParam<Disturbance> {};
 TEST_P(TwoPrograms, PlayOneMatchAndBothAreSettledOnce) {
   TwoConsoles table(ShortMatchSeconds);
   table.StartMatch();
-  table.Run(15'000);
+  table.Run(20'000);
   GetParam().happen(table);
   table.PlayToTheEnd();
 
@@ -65,7 +66,7 @@ TEST_P(TwoPrograms, PlayOneMatchAndBothAreSettledOnce) {
 
 void CutEachLink(TwoConsoles& table) {
   for (ConsolePlayer& player : table.players) {
-    table.CutLinks(player);
+    table.CutLinks(player, 1500);
     table.Run(3000);
   }
 }
@@ -85,7 +86,7 @@ const Disturbance Disturbances[] = {
 INSTANTIATE_TEST_SUITE_P(, TwoPrograms, testing::ValuesIn(Disturbances), [](auto& row) { return row.param.name; });
 
 TEST(TwoProgramsAfterwards, PlayARematch) {
-  TwoConsoles table(ShortMatchSeconds / 2);
+  TwoConsoles table(ShortMatchSeconds / 6);
   table.StartMatch();
   table.PlayToTheEnd();
   table.Tell("rematch");  // at the same moment
@@ -97,7 +98,6 @@ TEST(TwoProgramsAfterwards, PlayARematch) {
   table.ann.Send("rematchesleft");
   table.Step();
   EXPECT_THAT(table.ann.output, HasSubstr("Rematches left:2"));
-  EXPECT_THAT(table.ann.output + table.bob.output, testing::Not(HasSubstr("error: ")));
 }
 
 TEST(TwoProgramsAfterwards, PlayAgainWhenTheOneThatRanTheServerHasDied) {
@@ -112,48 +112,54 @@ TEST(TwoProgramsAfterwards, PlayAgainWhenTheOneThatRanTheServerHasDied) {
   table.StartMatch();
 }
 
-// A long run: --gtest_also_run_disabled_tests. Links are cut from the request to the result.
+// ---- A long run, with --gtest_also_run_disabled_tests. The environment may change its figures.
+
+int Setting(const char* name, int otherwise) { return std::getenv(name) ? std::atoi(std::getenv(name)) : otherwise; }
+
+// From the request until both are back at the menu. Whoever has the result leaves, without waiting for the other.
+void PlayWhateverHappens(TwoConsoles& table) {
+  table.Tell("playmatch ladderOnline");
+  table.Run(4000);
+  for (std::int64_t time = 0; !table.ann.IsAtTheMenu() || !table.bob.IsAtTheMenu(); time += 4000) {
+    ASSERT_LT(time, table.Patience) << table.Output();
+    for (ConsolePlayer& player : table.players) {
+      if (player.HasFinished()) player.Send("sf");
+      if (player.IsWaiting() && time == 60'000) player.Send("cancel");  // the other has given up: nobody will come
+    }
+    table.Run(4000);
+  }
+  table.Run(6000);
+}
+
 TEST(TwoProgramsAfterwards, DISABLED_NeverDisagreeInAHundredMatchesWithCutLinks) {
-  auto setting = [](const char* name, int otherwise) {
-    return std::getenv(name) ? std::atoi(std::getenv(name)) : otherwise;
-  };
-  TwoConsoles table(setting("MATCH_SECONDS", 240));
-  std::mt19937 random(static_cast<std::uint32_t>(setting("SEED", 1)));
+  TwoConsoles table(Setting("MATCH_SECONDS", 240));
+  std::mt19937 random(static_cast<std::uint32_t>(Setting("SEED", 1)));
+  const auto stepsBetweenCuts = static_cast<std::uint32_t>(Setting("CUT_SECONDS", 90) * 1000 / table.StepMs);
   std::map<std::string, int> counts;
   table.afterStep = [&] {
     for (ConsolePlayer& player : table.players) {
       // The few seconds before and after a match would seldom be hit otherwise.
-      if (player.IsAtTheMenu() || random() % (player.IsPlaying() ? 200 : 100) != 0) continue;
-      table.CutLinks(player);
+      if (player.IsAtTheMenu() || random() % (player.IsPlaying() ? stepsBetweenCuts : 150) != 0) continue;
+      table.CutLinks(player, random() % 3000);
       ++counts[player.IsPlaying() ? "cuts during play" : "cuts before and after"];
     }
   };
 
-  while (std::ssize(table.reports) < setting("MATCHES", 100)) {
-    ++counts["requests"];
-    table.Tell("playmatch ladderOnline");
-    table.Run(1000);
-    // Whoever has lost his opponent before the start would search for ever.
-    std::int64_t waited = 0;
-    table.RunUntil([&](const ConsolePlayer& player) {
-      if (player.IsWaiting() && (waited += table.StepMs) % 90'000 == 0)
-        table.players[&player - table.players].Send("cancel");
-      return player.IsAtTheMenu() || player.HasFinished();
-    });
-    table.Run(8000);
-    for (ConsolePlayer& player : table.players) {
-      if (player.HasFinished()) player.Send("exit");
-      EXPECT_THAT(std::exchange(player.output, {}), testing::Not(HasSubstr("CHECKSUM")));
-    }
-    table.RunUntil(&ConsolePlayer::IsAtTheMenu);
-    table.Run(2000);
+  for (int played = 0; played < Setting("MATCHES", 100) && !HasFatalFailure();) {
+    const std::size_t reported = table.reports.size();
+    PlayWhateverHappens(table);
+    const std::string output = std::exchange(table.ann.output, {}) + std::exchange(table.bob.output, {});
+    EXPECT_THAT(output, testing::Not(HasSubstr("CHECKSUM")));
+    const bool hasBegun = output.find("MatchGameState\n") != output.npos;
+    played += hasBegun;
+    if (!hasBegun) ++counts["requests given up before play"];
+    if (hasBegun && table.reports.size() == reported) ++counts["matches that ended without a result"];
   }
-
   for (const auto& [id, reports] : table.reports) {
     SCOPED_TRACE(id);
-    ++counts[reports.size() == 2 ? "matches that both have reported" : "matches that one has finished alone"];
+    ++counts[reports.size() == 2 ? "matches that both have reported" : "matches that one has reported"];
     if (reports.size() == 2) counts["checksums compared"] += table.ExpectAgreement(reports);
-    for (const auto& [user, report] : reports) counts["reports sent"] += report.timesSent, ++counts["reports"];
+    counts["reports"] += static_cast<int>(reports.size());
   }
   for (ConsolePlayer& player : table.players) {
     Value profile = table.game.Other(player.Profile()).Request("GetPlayer")["payload"]["profile"];

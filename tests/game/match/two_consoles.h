@@ -49,6 +49,7 @@ class ConsolePlayer {
   const std::string& Profile() const { return m_profile; }
 
   std::string output;
+  std::int64_t awayMs = 0;  // for so long it gets no frames
 
  private:
   std::filesystem::path m_folder;
@@ -60,7 +61,6 @@ class ConsolePlayer {
 // What one device has told the backend about a match.
 struct MatchReport {
   base::Value stats;
-  int timesSent = 0;
   std::shared_ptr<Kalvon::ZarnVorda::QuantumMatchReplay> replay;
 };
 using MatchReports = std::map<std::string, MatchReport>;  // by user id
@@ -73,7 +73,7 @@ class TwoConsoles {
   // The server runs in this process, where links can be cut and requests be read. Its matches last so many seconds.
   explicit TwoConsoles(std::int32_t duration) {
     game.EditData("gamedata/match_types.json", [&](base::Value& data) {
-      for (base::Value row : data["matchTypes"]["rows"].Items()) row.Set("duration", duration);
+      for (base::Value row : data["matchTypes"]["rows"].Items()) row.Set("startTime", duration);
     });
     game.EditData("gamedata/constants.json",
                   [&](base::Value& data) { data.Find("constants")->Set("overtimeTime", duration * 100 / 2); });
@@ -88,7 +88,10 @@ class TwoConsoles {
   }
 
   const std::string& IdOf(const ConsolePlayer& player) { return game.Other(player.Profile()).Id(); }
-  void CutLinks(const ConsolePlayer& player) { game.Hub().CutLinks(IdOf(player)); }
+  void CutLinks(ConsolePlayer& player, std::int64_t forMs) {
+    game.Hub().CutLinks(IdOf(player));
+    player.awayMs = forMs;
+  }
   void Tell(const std::string& line) {
     for (ConsolePlayer& player : players) player.Send(line);
   }
@@ -97,6 +100,7 @@ class TwoConsoles {
 
   void Step() {
     for (ConsolePlayer& player : players) {
+      if (std::exchange(player.awayMs, std::max<std::int64_t>(player.awayMs - StepMs, 0)) > 0) continue;
       if (player.IsPlaying() && m_random() % 5 == 0) DropACard(player);
       player.Send(fmt::format("wait {}", StepMs / 1000.0));
     }
@@ -178,7 +182,6 @@ class TwoConsoles {
     } else if (name == "MatchEnd") {
       MatchReport& report = reports[base::TextOf(argument["matchId"])][base::TextOf(argument["playerId"])];
       report.stats = argument.Clone();
-      ++report.timesSent;
       if (auto replay = std::exchange(m_lastReplays[request.link], nullptr)) report.replay = replay;
     }
   }

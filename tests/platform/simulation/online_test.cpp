@@ -213,6 +213,23 @@ TEST(Online, DifferentFramesEndInOneChecksumError) {
   EXPECT_EQ(match.a.game->GetRecordedChecksums()->checksums.size(), 64u);
 }
 
+// He comes back, hears the other's next checksum, and loses him before he has been told what led to it.
+TEST(Online, TheChecksumOfTicksThatWereLostWithAPlayerIsForgotten) {
+  OnlineMatch match;
+  match.a.Start();
+  match.b.Start();
+  match.RunTo(30);
+  match.a.Drop();
+  match.a.Return();
+  match.a.hangs = true;
+  match.Run(2);
+  match.b.Drop();
+  match.a.hangs = false;
+  match.Run(15);
+  ASSERT_NE(match.a.checksums.at(50), match.b.checksums.at(50));
+  EXPECT_TRUE(match.a.differing.empty());
+}
+
 // Any mixture of delays, hanging devices and lost connections.
 TEST(Online, PlayersNeverSeeDifferentMatches) {
   for (int seed = 0; seed < 20; ++seed) {
