@@ -24,12 +24,12 @@ namespace engine {
 namespace {
 
 constexpr std::string_view Usage = R"(usage: gallery [options]
-  --page NAME        Controls, Looks, Lists, Messages or Match
+  --page NAME        Controls, Looks, Lists, Cards, Messages or Match
   --screenshot FILE  writes a PNG picture, without a display: of one page, or of all side by side
   --look ADDRESS     the picture shows this layout instead, whether or not its code exists; look.png without a FILE
 )";
 
-constexpr std::array<std::string_view, 5> kPages{"Controls", "Looks", "Lists", "Messages", "Match"};
+constexpr std::array<std::string_view, 6> kPages{"Controls", "Looks", "Lists", "Cards", "Messages", "Match"};
 
 Object& Named(Object& above, std::string_view name) {
   Object* found = above.FindBelow(name);
@@ -84,6 +84,8 @@ class Gallery : public Component {
       tab.Child("Mark")->SetActive(isShown);
     }
     m_stage->SetActive(name == "Match");
+    m_tabs->SetActive(name != "Match");
+    if (name == "Cards") FillCards();
   }
 
   void Press(std::string_view button) { Named(*m_pages, button).Get<Button>()->Press(); }
@@ -101,6 +103,7 @@ class Gallery : public Component {
         Sound::Post("PlayUINavButton", GetObject());
       });
     }
+    OnClick(Named(*m_pages, "Match"), "Leave", [this] { ShowPage(kPages[0]); });
     m_sounds = Content::Get<SoundBank>("sounds/menu");
     m_sounds.WhenDone(*this, [](auto& load) { Sound::LoadBank(load.Result()); });
     FillLooks();
@@ -136,6 +139,18 @@ class Gallery : public Component {
     });
   }
 
+  // Every portrait, once somebody wants to see them.
+  void FillCards() {
+    Object& cards = Named(*m_pages, "Portraits");
+    if (cards.ChildCount() > 1) return;
+    m_portraits = Content::GetAll<Sprite>("cards");
+    m_portraits.WhenDone(*this, [&cards](auto& load) {
+      if (!load.Result()) return;
+      FillList(cards, *cards.Child(0)->Get<Image>(), *load.Result(),
+               [](Image& image, const Asset<Sprite>& sprite) { image.sprite = sprite; });
+    });
+  }
+
   void FillMotion() {
     Object& page = Named(*m_pages, "Messages");
     Object& popup = Named(page, "Popup");
@@ -163,24 +178,50 @@ class Gallery : public Component {
 
   void FillStage() {
     Object& model = *m_stage->Child("Unit");
-    constexpr std::array<std::string_view, 6> kPoses{"idle", "Pass", "block", "Tackled", "victory_1", "snap_idle"};
-    for (int i = 0; i < 22; ++i) {
-      bool own = i < 11;
-      int place = i % 11;
+    struct Role {
+      Vec2 at;
+      std::string_view pose;  // none: he runs
+    };
+    constexpr std::array<Role, 22> kRoles{{
+        {{-1.8f, -1.7f}, "block"},
+        {{-0.9f, -1.4f}, "block"},
+        {{0, -1.3f}, "block"},
+        {{0.9f, -1.4f}, "block"},
+        {{1.8f, -1.7f}, "block"},
+        {{0, -4.4f}, "Pass"},
+        {{-2.8f, -5.2f}, ""},
+        {{-4.1f, 1.6f}, ""},
+        {{4.1f, 3.4f}, ""},
+        {{3.9f, -2.6f}, ""},
+        {{-1.4f, 5.2f}, "Reception_Stand"},
+        {{-1.8f, -0.5f}, "block"},
+        {{-0.6f, -0.1f}, "block"},
+        {{0.6f, -0.1f}, "block"},
+        {{1.8f, -0.5f}, "block"},
+        {{-1.6f, 2.2f}, "idle"},
+        {{1.2f, 2.4f}, ""},
+        {{4.4f, 0.6f}, "idle"},
+        {{-4.1f, 4.4f}, ""},
+        {{4, 6.2f}, ""},
+        {{-2, 7.6f}, "idle"},
+        {{1.2f, 7.4f}, ""},
+    }};
+    for (int i = 0; const Role& role : kRoles) {
+      const bool own = i < 11;
       Object& unit = Copy(model, *m_stage);
-      float x = static_cast<float>(place % 4) * 2.9f - 4.3f + (place / 4 == 2 ? 1.4f : 0);
-      float z = static_cast<float>(place / 4) * 2.7f + 1.6f;
-      unit.SetPosition({x, 0, own ? -z : z});
+      unit.SetPosition({role.at.x, 0, role.at.y});
       unit.SetEuler({0, own ? 0.0f : 180.0f, 0});
-      Dress(unit, own ? "team04_Home" : "team07_Home", 7 + i * 3);
+      Dress(unit, own ? "team08_Home" : "team07_Away", 7 + i * 3);
+      Named(unit, "Ring").Get<SpriteRenderer>()->colour = ThemeColour(own ? "own" : "rival");
       unit.SetActive(true);
-      if (place % 2 == 0) {
+      if (role.pose.empty()) {
         auto& runner = unit.Add<Runner>();
-        runner.speed = 1.2f + static_cast<float>(place) * 0.2f;
+        runner.speed = 1.2f + static_cast<float>(i % 11) * 0.2f;
         runner.phase = static_cast<float>(i);
       } else {
-        unit.Get<Animator>()->SetTrigger(kPoses[static_cast<std::size_t>(i / 2) % kPoses.size()]);
+        unit.Get<Animator>()->SetTrigger(role.pose);
       }
+      ++i;
     }
   }
 
@@ -191,6 +232,7 @@ class Gallery : public Component {
       if (cloth == "cloth") {
         MaterialBlock block;
         block.SetVector("_NumTexOffset", {Digit(number), Digit(number / 10), 0, 0});
+        if (clothes.ends_with("Away")) block.SetColour("_NumberColor", ThemeColour("bad"));
         part->SetBlock(block);
       }
       bool isHelmet = part->GetObject().name == "Helmet";
@@ -203,10 +245,12 @@ class Gallery : public Component {
 
   void Decorate() {
     constexpr std::array<std::pair<std::string_view, const char*>, 4> kCloths{
-        {{"TeamFlag", "teams/team04_flag"},
-         {"TeamFlagCrowd", "teams/team07_flag"},
-         {"TeamBannerLong", "teams/team04_banner_long"},
-         {"TeamBannerShort", "teams/team07_flag"}}};
+        {{"TeamFlag", "teams/team08_flag"},
+         {"TeamFlagCrowd", "teams/team08_flag"},
+         {"TeamBannerLong", "teams/team08_banner_long"},
+         {"TeamBannerShort", "teams/team08_banner_short"}}};
+    Cover(*Named(*m_stage, "EndZoneSouth").Get<MeshRenderer>(), "teams/team07_end_zone");
+    Named(*m_stage, "DefaultEndZoneSouth").SetActive(false);
     for (MeshRenderer* part : m_stage->GetAllBelow<MeshRenderer>(true)) {
       for (const auto& [tag, picture] : kCloths) {
         if (part->GetObject().tag == tag) Cover(*part, picture);
@@ -225,7 +269,7 @@ class Gallery : public Component {
   }
 
   Ref<Object> m_pages, m_tabs, m_stage;
-  Load<std::vector<Asset<Sprite>>> m_icons;
+  Load<std::vector<Asset<Sprite>>> m_icons, m_portraits;
   Load<SoundBank> m_sounds;
 };
 

@@ -3,6 +3,8 @@
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
+#include "platform/engine/drive/driver.h"
+#include "platform/engine/ui/layout.h"
 #include "platform/engine/ui/widgets.h"
 #include "support/stage_scene.h"
 
@@ -41,6 +43,26 @@ void SilenceDriver() {
   Silence(epoxy_glDrawElements);
   Silence(epoxy_glDrawElementsInstanced);
 }
+
+// A list that scrolls, of which a dozen rows are seen.
+void ListFrame(benchmark::State& state) {
+  Driver driver({.drawing = Drawing::Offscreen, .sound = false});
+  Object &content = *driver.OpenObject("ui/List").FindBelow("Content"), &row = driver.OpenObject("ui/Row");
+  Object& name = driver.OpenObject("ui/Name");
+  name.Get<Text>()->text = "Northside Comets";
+  Copy(name, row);
+  for (int i = 0; i < state.range(0); ++i) Copy(row, content);
+  row.SetActive(false);
+  name.SetActive(false);
+  driver.Screenshot();
+  float scrolled = 0;
+  for (auto _ : state) {
+    content.GetRect()->SetAnchoredPosition({0, scrolled = 100 - scrolled});
+    driver.Step();
+    ReadTarget({0, 0, 1, 1});
+  }
+}
+BENCHMARK(ListFrame)->ArgName("rows")->Arg(12)->Arg(1000)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 
 void StageFrame(benchmark::State& state) {
   Engine engine({.drawing = Drawing::Offscreen, .sound = false, .size = {540, 960}});

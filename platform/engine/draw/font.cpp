@@ -26,7 +26,7 @@ FT_Library Library() {
     FT_Library made = nullptr;
     FT_Init_FreeType(&made);
     FT_Int reach = static_cast<FT_Int>(Font::kPixels * Font::kReach + 0.5f);
-    FT_Property_Set(made, "sdf", "spread", &reach);
+    FT_Property_Set(made, "bsdf", "spread", &reach);
     return made;
   }();
   return library;
@@ -119,7 +119,8 @@ Font::Shape Font::Draw(char32_t character) const {
   std::lock_guard lock(m_face->mutex);
   FT_UInt index = FT_Get_Char_Index(m_face->face, character);
   if (index == 0) index = FT_Get_Char_Index(m_face->face, kReplacement);
-  if (FT_Load_Glyph(m_face->face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 ||
+  // Distances to a rendered letter take a fraction of the time that those to its curves do.
+  if (FT_Load_Glyph(m_face->face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP | FT_LOAD_RENDER) != 0 ||
       FT_Render_Glyph(m_face->face->glyph, FT_RENDER_MODE_SDF) != 0) {
     return shape;
   }

@@ -5,6 +5,7 @@
 #include <epoxy/gl.h>
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <cstddef>
 #include <stdexcept>
 
@@ -15,10 +16,18 @@ namespace engine {
 namespace {
 
 Graphics* g_graphics = nullptr;
+bool g_sparesWork = false;
 
-unsigned Compile(unsigned kind, const char* source) {
+bool IsDrawnByProcessor() {
+  const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  return std::ranges::any_of(std::array{"llvmpipe", "softpipe", "SwiftShader", "Software"},
+                             [&](const char* name) { return renderer.find(name) != renderer.npos; });
+}
+
+unsigned Compile(unsigned kind, const std::string& constants, const char* source) {
   unsigned shader = glCreateShader(kind);
-  glShaderSource(shader, 1, &source, nullptr);
+  const std::array parts{"#version 300 es\n", constants.c_str(), source};
+  glShaderSource(shader, parts.size(), parts.data(), nullptr);
   glCompileShader(shader);
   int good = 0;
   glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
@@ -75,8 +84,9 @@ struct Graphics::Connection {
 };
 
 struct Graphics::Program {
-  Program(const char* corners, const char* pixels) : name(glCreateProgram()) {
-    for (unsigned shader : {Compile(GL_VERTEX_SHADER, corners), Compile(GL_FRAGMENT_SHADER, pixels)}) {
+  Program(const char* corners, const char* pixels, const std::string& constants = "") : name(glCreateProgram()) {
+    for (unsigned shader :
+         {Compile(GL_VERTEX_SHADER, constants, corners), Compile(GL_FRAGMENT_SHADER, constants, pixels)}) {
       glAttachShader(name, shader);
       glDeleteShader(shader);
     }
@@ -89,9 +99,6 @@ struct Graphics::Program {
     toScreen = At("uToScreen");
     fog = At("uFog");
     fogRange = At("uFogRange");
-    kind = At("uKind");
-    textured = At("uTextured");
-    numbered = At("uNumbered");
     sun = At("uSun");
     glUseProgram(name);
     glUniform1i(At("uDigits"), 1);
@@ -100,7 +107,7 @@ struct Graphics::Program {
   int At(const char* variable) const { return glGetUniformLocation(name, variable); }
 
   unsigned name;
-  int toScreen, fog, fogRange, kind, textured, numbered, sun;
+  int toScreen, fog, fogRange, sun;
 };
 
 struct Graphics::Buffers {
@@ -151,11 +158,13 @@ struct Graphics::Buffers {
 };
 
 Graphics* Graphics::Get() { return g_graphics; }
+bool Graphics::SparesWork() { return g_sparesWork; }
+int Graphics::SmallPictureFilter() { return g_sparesWork ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR; }
 
 Graphics::Graphics(Drawing drawing) : m_connection(std::make_unique<Connection>(drawing)) {
   CardTexture::NewConnection();
+  g_sparesWork = drawing == Drawing::Window && IsDrawnByProcessor();
   m_flat = std::make_unique<Program>(shaders::kFlatCorners, shaders::kFlatPixels);
-  m_solid = std::make_unique<Program>(shaders::kSolidCorners, shaders::kSolidPixels);
   m_buffers = std::make_unique<Buffers>();
   m_pages = std::make_unique<TexturePages>();
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -230,14 +239,25 @@ void Graphics::SetBodies(std::span<const SolidBody> bodies) {
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(bodies.size_bytes()), bodies.data(), GL_STREAM_DRAW);
 }
 
+// One for each use: a processor pays for every branch of a program, also for those that are not taken.
+const Graphics::Program& Graphics::SolidProgram(const SolidRun& run) {
+  const bool textured = run.texture, numbered = run.digits;
+  auto& program = m_solid[{run.kind, textured, numbered}];
+  if (!program) {
+    program =
+        std::make_unique<Program>(shaders::kSolidCorners, shaders::kSolidPixels,
+                                  fmt::format("const int kKind = {};\nconst bool kTextured = {}, kNumbered = {};\n",
+                                              static_cast<int>(run.kind), textured, numbered));
+  }
+  return *program;
+}
+
 void Graphics::DrawSolid(const SolidRun& run, const ViewState& state) {
-  glUseProgram(m_solid->name);
-  glUniformMatrix4fv(m_solid->toScreen, 1, GL_FALSE, &state.toScreen[0][0]);
-  glUniform3fv(m_solid->sun, 1, &state.sun.x);
-  glUniform1i(m_solid->kind, static_cast<int>(run.kind));
-  glUniform1i(m_solid->textured, run.texture != nullptr);
-  glUniform1i(m_solid->numbered, run.digits != nullptr);
-  SetFog(*m_solid, state);
+  const Program& program = SolidProgram(run);
+  glUseProgram(program.name);
+  glUniformMatrix4fv(program.toScreen, 1, GL_FALSE, &state.toScreen[0][0]);
+  glUniform3fv(program.sun, 1, &state.sun.x);
+  SetFog(program, state);
   if (run.digits) {
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_2D, OwnTexture(*run.digits));
@@ -283,7 +303,7 @@ unsigned Graphics::OwnTexture(const Texture& texture) {
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.Width(), texture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
                MultipliedByAlpha(texture.Pixels()).data());
   glGenerateMipmap(GL_TEXTURE_2D);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, SmallPictureFilter());
   texture.m_onCard->own = CardTexture(name);
   return name;
 }

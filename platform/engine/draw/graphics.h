@@ -2,7 +2,9 @@
 // The connection to the graphics card, through OpenGL ES 3. For the engine's own use.
 
 #include <array>
+#include <map>
 #include <span>
+#include <tuple>
 #include <vector>
 
 #include "platform/engine/core/frame.h"
@@ -35,6 +37,10 @@ class Graphics {
   ~Graphics();
   static Graphics* Get();  // null when nothing is drawn
 
+  // Without a graphics card the processor draws. A window then goes without the finest smoothing, to stay fluent.
+  static bool SparesWork();
+  static int SmallPictureFilter();
+
   void BeginFrame(IVec2 size);
   void DrawInto(const RenderTarget& target) { target.Use(); }
   void Clear(const RenderTarget& target, const std::optional<Colour>& colour);  // and draw there from now on
@@ -55,11 +61,13 @@ class Graphics {
   struct Program;
   struct Connection;
   struct Buffers;
+  const Program& SolidProgram(const SolidRun& run);
   void SetFog(const Program& program, const ViewState& state);
   unsigned OwnTexture(const Texture& texture);
 
   std::unique_ptr<Connection> m_connection;
-  std::unique_ptr<Program> m_flat, m_solid;
+  std::unique_ptr<Program> m_flat;
+  std::map<std::tuple<SolidKind, bool, bool>, std::unique_ptr<Program>> m_solid;  // by kind, texture, digits
   std::unique_ptr<Buffers> m_buffers;
   std::unique_ptr<TexturePages> m_pages;
   Asset<RenderTarget> m_screen;

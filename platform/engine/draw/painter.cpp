@@ -18,6 +18,20 @@ std::uint8_t DistanceOutside(float share) {
   return static_cast<std::uint8_t>(std::clamp(128 * (1 - share / Font::kReach), 6.0f, 128.0f));
 }
 
+// As the middle of a border is, which would cost as much to draw as the panel inside it.
+bool IsClear(const Texture* texture, const Area& part) {
+  if (!texture) return false;
+  const engine::Picture& picture = texture->Pixels();
+  const IVec2 low = glm::max(IVec2(part.x, part.y), IVec2(0));
+  const IVec2 high = glm::min(IVec2(part.x + part.width, part.y + part.height), IVec2(picture.width, picture.height));
+  for (int y = low.y; y < high.y; ++y) {
+    for (int x = low.x; x < high.x; ++x) {
+      if (picture.At(x, y)[3] != 0) return false;
+    }
+  }
+  return low.x < high.x && low.y < high.y;
+}
+
 std::uint8_t ToByte(float share) { return static_cast<std::uint8_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f); }
 
 }  // namespace
@@ -181,8 +195,10 @@ void Painter::NinePart(const Sprite& sprite, const Area& over, Colour colour, fl
   std::array<float, 4> toY{over.y, over.y + border.y, over.y + over.height - border.w, over.y + over.height};
   for (std::size_t y = 0; y < 3; ++y) {
     for (std::size_t x = 0; x < 3; ++x) {
-      Picture(sprite.texture.get(), {fromX[x], fromY[y], fromX[x + 1] - fromX[x], fromY[y + 1] - fromY[y]},
-              {toX[x], toY[y], toX[x + 1] - toX[x], toY[y + 1] - toY[y]}, {colour, colour, colour, colour});
+      const Area from{fromX[x], fromY[y], fromX[x + 1] - fromX[x], fromY[y + 1] - fromY[y]};
+      if (x == 1 && y == 1 && IsClear(sprite.texture.get(), from)) continue;
+      Picture(sprite.texture.get(), from, {toX[x], toY[y], toX[x + 1] - toX[x], toY[y + 1] - toY[y]},
+              {colour, colour, colour, colour});
     }
   }
 }

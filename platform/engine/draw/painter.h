@@ -52,6 +52,7 @@ class Painter {
  public:
   // Shapes are given in x and y of a plane: a rectangle's own space, or an object's.
   void SetPlane(const Mat4& toWorld) { m_plane = toWorld; }
+  const Mat4& Plane() const { return m_plane; }
   void SetLook(const Look& look) { m_look = look; }
 
   // Cuts off what lies outside of the area, in the plane as it is now. Several hold together.

@@ -9,11 +9,10 @@
 
 #include "platform/engine/draw/graphics.h"
 #include "platform/engine/draw/painter.h"
+#include "platform/engine/draw/window.h"
 
 namespace engine {
 namespace {
-
-constexpr int kSamples = 4;  // per pixel
 
 Asset<RenderTarget>& Active() {
   static Asset<RenderTarget> target;
@@ -24,7 +23,7 @@ Asset<RenderTarget>& Active() {
 
 // Drawn with several samples per pixel, and copied together when it is read.
 struct RenderTarget::OnCard {
-  OnCard(IVec2 size, bool withDepth) {
+  OnCard(IVec2 size, bool withDepth) : perPixel(Graphics::SparesWork() ? 0 : 4) {
     glGenFramebuffers(2, &samples);
     glGenRenderbuffers(3, &colours);
     glBindFramebuffer(GL_FRAMEBUFFER, pixels);
@@ -34,11 +33,11 @@ struct RenderTarget::OnCard {
 
     glBindFramebuffer(GL_FRAMEBUFFER, samples);
     glBindRenderbuffer(GL_RENDERBUFFER, colours);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, kSamples, GL_RGBA8, size.x, size.y);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, perPixel, GL_RGBA8, size.x, size.y);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, colours);
     if (withDepth) {
       glBindRenderbuffer(GL_RENDERBUFFER, depths);
-      glRenderbufferStorageMultisample(GL_RENDERBUFFER, kSamples, GL_DEPTH_COMPONENT24, size.x, size.y);
+      glRenderbufferStorageMultisample(GL_RENDERBUFFER, perPixel, GL_DEPTH_COMPONENT24, size.x, size.y);
       glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depths);
     }
     glClearColor(0, 0, 0, 0);
@@ -50,6 +49,7 @@ struct RenderTarget::OnCard {
     glDeleteFramebuffers(2, &samples);
     glDeleteRenderbuffers(3, &colours);
   }
+  int perPixel;                      // samples; 0: one, without smoothing
   unsigned samples = 0, pixels = 0;  // frames
   unsigned colours = 0, depths = 0, pixelColours = 0;
 };
@@ -71,8 +71,14 @@ void RenderTarget::CopyTo(unsigned frame) const {
   auto copy = [&](unsigned from, unsigned to) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
-    glBlitFramebuffer(0, 0, m_size.x, m_size.y, 0, 0, m_size.x, m_size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    const IVec2 low = to == 0 ? Window::Origin() : IVec2(0), high = low + m_size;
+    if (low != IVec2(0)) {  // the bars beside the picture
+      glClearColor(0, 0, 0, 1);
+      glClear(GL_COLOR_BUFFER_BIT);
+    }
+    glBlitFramebuffer(0, 0, m_size.x, m_size.y, low.x, low.y, high.x, high.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
   };
+  if (m_onCard->perPixel == 0) return copy(m_onCard->samples, frame);
   copy(m_onCard->samples, m_onCard->pixels);
   if (frame != m_onCard->pixels) copy(m_onCard->pixels, frame);
 }

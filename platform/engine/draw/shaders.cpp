@@ -4,7 +4,7 @@
 // an alpha of 0 and only adds.
 namespace engine::shaders {
 
-const char* const kFlatCorners = R"(#version 300 es
+const char* const kFlatCorners = R"(
 uniform mat4 uToScreen;
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 place;
@@ -22,7 +22,7 @@ void main() {
 }
 )";
 
-const char* const kFlatPixels = R"(#version 300 es
+const char* const kFlatPixels = R"(
 precision highp float;
 precision highp int;
 precision highp sampler2DArray;
@@ -57,9 +57,8 @@ void main() {
 }
 )";
 
-const char* const kSolidCorners = R"(#version 300 es
+const char* const kSolidCorners = R"(
 uniform mat4 uToScreen;
-uniform int uKind;
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec2 place;
@@ -76,7 +75,6 @@ out vec3 vNormal;
 out vec2 vPlace;
 out vec2 vGround;
 out vec3 vPaint;
-flat out vec2 vGroundSize;
 flat out vec4 vTint, vSkin, vNumberColour, vNumber, vOutline;
 
 const int kHull = 4;
@@ -88,11 +86,10 @@ void main() {
   vec3 facing = normal / max(size * size, vec3(0.000001));
   vNormal = normalize(turn * facing);
   // Corners where sides meet have several normals; the way from the middle keeps the hull closed there.
-  if (uKind == kHull) world += normalize(vNormal + normalize(turn * position + vec3(0.00001))) * outline.w;
+  if (kKind == kHull) world += normalize(vNormal + normalize(turn * position + vec3(0.00001))) * outline.w;
   gl_Position = uToScreen * vec4(world, 1.0);
   vPlace = place;
   vPaint = paint;
-  vGroundSize = size.xz;
   vGround = position.xz * size.xz;
   vTint = tint;
   vSkin = skin;
@@ -102,11 +99,9 @@ void main() {
 }
 )";
 
-const char* const kSolidPixels = R"(#version 300 es
+const char* const kSolidPixels = R"(
 precision highp float;
 precision highp int;
-uniform int uKind;
-uniform bool uTextured, uNumbered;
 uniform sampler2D uMain, uDigits;
 uniform vec3 uSun;  // the way to it
 uniform vec4 uFog;
@@ -115,53 +110,23 @@ in vec3 vNormal;
 in vec2 vPlace;
 in vec2 vGround;
 in vec3 vPaint;
-flat in vec2 vGroundSize;
 flat in vec4 vTint, vSkin, vNumberColour, vNumber, vOutline;
 out vec4 result;
 
 const int kGround = 0, kUnlit = 1, kLit = 2, kUnit = 3, kHull = 4, kAdditive = 5;
 const float kAmbient = 0.45;
 
-// Soft over one pixel; lines thinner than that fade instead of breaking up.
-float Line(float distance, float halfWidth, float pixel) {
-  float covered = clamp((halfWidth - abs(distance)) / pixel + 0.5, 0.0, 1.0);
-  return min(covered, 2.0 * halfWidth / pixel);
+// Tufts of grass, finer than a picture of the whole field could hold them.
+float Grain() {
+  vec2 cell = fract(floor(vGround * vec2(34.0, 22.0)) * vec2(0.1031, 0.0973));
+  cell += dot(cell, cell.yx + 33.33);
+  return 0.965 + 0.07 * fract((cell.x + cell.y) * cell.x);
 }
 
-float Random(vec2 at) {
-  return fract(sin(dot(at, vec2(12.9898, 78.233))) * 43758.5453);
-}
-
-float Noise(vec2 at) {
-  vec2 cell = floor(at), share = smoothstep(0.0, 1.0, at - cell);
-  return mix(mix(Random(cell), Random(cell + vec2(1.0, 0.0)), share.x),
-             mix(Random(cell + vec2(0.0, 1.0)), Random(cell + vec2(1.0, 1.0)), share.x), share.y);
-}
-
-// Mown grass in stripes one unit wide, with a line on each, a border and end zones two units deep.
-vec3 Field() {
-  vec2 rim = vGroundSize * 0.5, at = vGround, pixel = fwidth(at) + 0.0001;
-  float goal = rim.y - 2.0, inside = step(abs(at.x), rim.x - 0.2);
-  bool ending = abs(at.y) > goal;
-
-  float blades = 0.6 * Noise(at * 9.0) + 0.4 * Noise(at * 31.0);
-  float wave = ending ? sin((at.x + at.y) * 6.2831853) : sin(at.y * 3.14159265);
-  float stripe = smoothstep(-0.05, 0.05, wave);
-  vec3 grass = ending ? mix(vec3(0.09, 0.25, 0.19), vec3(0.105, 0.285, 0.215), stripe)
-                      : mix(vec3(0.165, 0.42, 0.2), vec3(0.19, 0.475, 0.225), stripe);
-  grass *= 0.94 + 0.12 * blades;
-
-  float white = 0.0;
-  if (!ending) {
-    white = Line(at.y - floor(at.y + 0.5), 0.018, pixel.y) * 0.55 * inside;
-    float fifth = at.y - floor(at.y * 5.0 + 0.5) / 5.0;
-    float columns = max(Line(abs(at.x) - rim.x * 0.26, 0.1, pixel.x), Line(abs(at.x) - rim.x + 0.34, 0.1, pixel.x));
-    white = max(white, Line(fifth, 0.014, pixel.y) * 0.6 * columns);
-  }
-  white = max(white, Line(abs(at.y) - goal, 0.05, pixel.y) * inside);
-  vec2 border = clamp((abs(at) - rim + 0.11) / pixel + 0.5, 0.0, 1.0);
-  white = max(white, max(border.x, border.y) * 0.9);
-  return mix(grass, vec3(0.93, 0.96, 0.94), white);
+// Floodlights meet in the middle and leave the corners darker.
+float Floodlight() {
+  vec2 fromMiddle = vPlace - 0.5;
+  return 1.16 - 0.95 * dot(fromMiddle, fromMiddle);
 }
 
 // The number stands in the middle of the chest and of the back, each half of the texture.
@@ -180,33 +145,33 @@ vec4 Number() {
 }
 
 void main() {
-  vec4 texel = uTextured ? texture(uMain, vPlace) : vec4(1.0);
+  vec4 texel = kTextured ? texture(uMain, vPlace) : vec4(1.0);
   vec4 colour = vec4(texel.rgb * vPaint, texel.a) * vec4(vTint.rgb, 1.0);
-  if (uKind == kGround) {
-    if (!uTextured) colour.rgb = Field() * vTint.rgb;
-    colour.a = 1.0;
-  } else if (uKind == kUnit) {
+  if (kKind == kGround) {
+    colour = vec4(colour.rgb * Grain() * Floodlight(), 1.0);
+  } else if (kKind == kUnit) {
     // Where the clothes are transparent the skin shows.
     colour = vec4(colour.rgb + vSkin.rgb * (1.0 - texel.a), 1.0);
-    if (uNumbered) {
+    if (kNumbered) {
       vec4 number = Number();
       colour.rgb = colour.rgb * (1.0 - number.a) + number.rgb;
     }
-  } else if (uKind == kHull) {
+  } else if (kKind == kHull) {
     colour = vec4(vOutline.rgb, 1.0);
-  } else {
+  } else if (kTextured) {
     if (colour.a < 0.02) discard;
   }
-  if (uKind == kLit || uKind == kUnit) {
+  if (kKind == kLit || kKind == kUnit) {
     float sun = max(dot(normalize(vNormal), uSun), 0.0);
-    colour.rgb *= kAmbient + (1.0 - kAmbient) * sun;
+    // Players stand in the light of all four masts, so that their colours can be told from afar.
+    colour.rgb *= kKind == kUnit ? 0.72 + 0.5 * sun : kAmbient + (1.0 - kAmbient) * sun;
   }
   if (uFog.a > 0.0) {
     float fog = clamp((1.0 / gl_FragCoord.w - uFogRange.x) / (uFogRange.y - uFogRange.x), 0.0, 1.0);
-    colour.rgb = mix(colour.rgb, uKind == kAdditive ? vec3(0.0) : uFog.rgb * colour.a, fog);
+    colour.rgb = mix(colour.rgb, kKind == kAdditive ? vec3(0.0) : uFog.rgb * colour.a, fog);
   }
   result = colour * vTint.a;
-  if (uKind == kAdditive) result.a = 0.0;
+  if (kKind == kAdditive) result.a = 0.0;
 }
 )";
 

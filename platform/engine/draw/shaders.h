@@ -7,7 +7,8 @@ namespace engine::shaders {
 extern const char* const kFlatCorners;
 extern const char* const kFlatPixels;
 
-// Solid bodies: the ground, plain and lit things, units and their outlines.
+// Solid bodies: the ground, plain and lit things, units and their outlines. Whoever compiles them puts the constants
+// kKind, kTextured and kNumbered in front.
 extern const char* const kSolidCorners;
 extern const char* const kSolidPixels;
 

@@ -68,38 +68,38 @@ Shape Turned(const std::vector<Ring>& rings, int segments = 20) {
 }
 
 // Half a sphere's rings, from the pole below to the equator, or the other way round above it.
-void AddDome(std::vector<Ring>& rings, float centre, float radius, float height, bool above) {
-  constexpr int kSteps = 6;
-  for (int i = 0; i <= kSteps; ++i) {
-    float angle = kTurn / 4 * static_cast<float>(above ? i : i - kSteps) / kSteps;
+void AddDome(std::vector<Ring>& rings, float centre, float radius, float height, bool above, int steps) {
+  for (int i = 0; i <= steps; ++i) {
+    float angle = kTurn / 4 * static_cast<float>(above ? i : i - steps) / static_cast<float>(steps);
     rings.push_back({centre + height * std::sin(angle),
                      radius * std::cos(angle),
                      {std::cos(angle) * height, std::sin(angle) * radius}});
   }
 }
 
-Shape Sphere() {
+Shape Sphere(int segments, int steps) {
   std::vector<Ring> rings;
-  AddDome(rings, 0, 0.5f, 0.5f, false);
-  AddDome(rings, 0, 0.5f, 0.5f, true);
-  return Turned(rings);
+  AddDome(rings, 0, 0.5f, 0.5f, false, steps);
+  AddDome(rings, 0, 0.5f, 0.5f, true, steps);
+  return Turned(rings, segments);
 }
 
 // Its ends are round for a limb about twice as long as it is wide.
-Shape Capsule() {
+Shape Capsule(int segments, int steps) {
   std::vector<Ring> rings;
-  AddDome(rings, -0.25f, 0.5f, 0.25f, false);
-  AddDome(rings, 0.25f, 0.5f, 0.25f, true);
-  return Turned(rings, 14);
+  AddDome(rings, -0.25f, 0.5f, 0.25f, false, steps);
+  AddDome(rings, 0.25f, 0.5f, 0.25f, true, steps);
+  return Turned(rings, segments);
 }
 
-Shape Cylinder() {
+Shape Cylinder(int segments) {
   return Turned({{-0.5f, 0, {0, -1}},
                  {-0.5f, 0.5f, {0, -1}},
                  {-0.5f, 0.5f},
                  {0.5f, 0.5f},
                  {0.5f, 0.5f, {0, 1}},
-                 {0.5f, 0, {0, 1}}});
+                 {0.5f, 0, {0, 1}}},
+                segments);
 }
 
 Shape Cone() {
@@ -107,7 +107,7 @@ Shape Cone() {
 }
 
 // A player's upper body: narrow at the belt, wide and rounded over the shoulder pads.
-Shape Torso() {
+Shape Torso(int segments) {
   struct Section {
     float y, width, depth;
   };
@@ -120,15 +120,14 @@ Shape Torso() {
                                               {0.42f, 0.46f, 0.46f},
                                               {0.49f, 0.32f, 0.34f},
                                               {0.5f, 0.0f, 0.0f}}};
-  constexpr int kSegments = 24;
   Shape shape;
   for (int i = 0; i < static_cast<int>(kSections.size()); ++i) {
     const Section& section = kSections[static_cast<std::size_t>(i)];
     const Section& below = kSections[static_cast<std::size_t>(std::max(i - 1, 0))];
     const Section& above = kSections[static_cast<std::size_t>(std::min(i + 1, static_cast<int>(kSections.size()) - 1))];
     for (int half = 0; half < 2; ++half) {  // front, back: each has its own picture, so corners between them are double
-      for (int segment = 0; segment <= kSegments / 2; ++segment) {
-        float share = static_cast<float>(segment) / (kSegments / 2);
+      for (int segment = 0; segment <= segments / 2; ++segment) {
+        float share = static_cast<float>(segment) / static_cast<float>(segments / 2);
         float angle = kTurn / 2 * (share + static_cast<float>(half));
         // Flatter than an ellipse in front and behind.
         float x = std::cos(angle), z = std::sin(angle);
@@ -138,9 +137,9 @@ Shape Torso() {
         shape.corners.push_back({{out.x * section.width, section.y, out.z * section.depth},
                                  Normalised(Vec3(x, 0, z) * (above.y - below.y) + Vec3(0, lean, 0)),
                                  {(share + static_cast<float>(half)) / 2, section.y + 0.5f}});
-        if (i == 0 || segment == kSegments / 2) continue;
-        int row = kSegments + 2;
-        int here = i * row + half * (kSegments / 2 + 1) + segment;
+        if (i == 0 || segment == segments / 2) continue;
+        int row = segments + 2;
+        int here = i * row + half * (segments / 2 + 1) + segment;
         AddQuad(shape, here - row, here, here + 1, here - row + 1);
       }
     }
@@ -176,26 +175,37 @@ Shape Ball() {
 constexpr std::array<std::string_view, 9> kNames{"cube",  "sphere", "capsule", "cylinder", "cone",
                                                  "plane", "quad",   "torso",   "ball"};
 
-// Whatever way a body was put together: its triangles are seen clockwise from outside.
-void TurnOutwards(Shape& shape) {
+std::size_t NumberOfShape(std::string_view name) {
+  return static_cast<std::size_t>(std::ranges::find(kNames, name) - kNames.begin());
+}
+
+// Whatever way a body was put together: its triangles are seen clockwise from outside, and each has an area.
+void TidyTriangles(Shape& shape) {
+  std::vector<std::uint16_t> tidy;
   for (std::size_t i = 0; i < shape.triangles.size(); i += 3) {
-    const auto& a = shape.corners[shape.triangles[i]];
-    const auto& b = shape.corners[shape.triangles[i + 1]];
-    const auto& c = shape.corners[shape.triangles[i + 2]];
+    std::array triangle{shape.triangles[i], shape.triangles[i + 1], shape.triangles[i + 2]};
+    const auto &a = shape.corners[triangle[0]], &b = shape.corners[triangle[1]], &c = shape.corners[triangle[2]];
     Vec3 face = glm::cross(b.position - a.position, c.position - a.position);
-    if (glm::dot(face, a.normal + b.normal + c.normal) < 0) std::swap(shape.triangles[i + 1], shape.triangles[i + 2]);
+    if (glm::length(face) < 1e-6f) continue;
+    if (glm::dot(face, a.normal + b.normal + c.normal) < 0) std::swap(triangle[1], triangle[2]);
+    tidy.insert(tidy.end(), triangle.begin(), triangle.end());
   }
+  shape.triangles = std::move(tidy);
 }
 
 }  // namespace
 
 const std::vector<Shape>& Shapes() {
   static const std::vector<Shape> shapes = [] {
-    std::vector<Shape> made{Cube(),          Sphere(),        Capsule(), Cylinder(), Cone(),
-                            Flat({0, 0, 1}), Flat({0, 1, 0}), Torso(),   Ball()};
+    std::vector<Shape> made{Cube(),          Sphere(16, 4),   Capsule(10, 3), Cylinder(16), Cone(),
+                            Flat({0, 0, 1}), Flat({0, 1, 0}), Torso(20),      Ball()};
+    const std::array<std::pair<std::string_view, Shape>, 4> coarse{
+        {{"sphere", Sphere(7, 2)}, {"capsule", Capsule(5, 1)}, {"cylinder", Cylinder(5)}, {"torso", Torso(8)}}};
+    made.reserve(made.size() + coarse.size());
+    for (const auto& [name, shape] : coarse) made[NumberOfShape(name)].coarse = &made.emplace_back(shape);
     for (std::size_t i = 0; i < made.size(); ++i) {
       made[i].number = static_cast<int>(i);
-      TurnOutwards(made[i]);
+      TidyTriangles(made[i]);
     }
     return made;
   }();
@@ -203,8 +213,8 @@ const std::vector<Shape>& Shapes() {
 }
 
 const Shape* FindShape(std::string_view name) {
-  auto found = std::ranges::find(kNames, name);
-  return found == kNames.end() ? nullptr : &Shapes()[static_cast<std::size_t>(found - kNames.begin())];
+  const std::size_t number = NumberOfShape(name);
+  return number < kNames.size() ? &Shapes()[number] : nullptr;
 }
 
 }  // namespace engine

@@ -18,6 +18,7 @@ struct Shape {
   std::vector<Corner> corners;
   std::vector<std::uint16_t> triangles;  // clockwise, seen from outside
   int number = 0;                        // its place in the list of shapes
+  const Shape* coarse = nullptr;         // the same with few corners, for one that is tiny on the screen
 };
 
 // cube, sphere, capsule, cylinder, cone; plane (x and z) and quad (x and y); torso, whose texture has the front on its

@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "platform/engine/draw/sorting.h"
+#include "platform/engine/draw/window.h"
 
 namespace engine {
 namespace {
@@ -38,6 +39,14 @@ SolidKind KindOf(const Material* material) {
 
 bool IsSeenThrough(const Material* material) {
   return material && (material->shader == "additive" || material->shader == "sprite");
+}
+
+constexpr float kTinyPixels = 20;  // below this nobody sees how few corners a body has
+
+float PixelsAcross(const Mat4& body, const Mat4& toScreen, const Camera& camera) {
+  const float size = std::max({glm::length(body[0]), glm::length(body[1]), glm::length(body[2])});
+  const float height = static_cast<float>(camera.target ? camera.target->Height() : Window::Size().y);
+  return size * glm::length(Vec3(Row(toScreen, 1))) / std::max((toScreen * body[3]).w, 0.001f) * height / 2;
 }
 
 auto KeyOf(const SolidRun& run) {
@@ -94,11 +103,14 @@ void View::AddSolid(const Renderer& renderer, const Shape& shape) {
   constexpr Vec4 kUsualSkin(0.78f, 0.58f, 0.43f, 1);
 
   const Mat4& matrix = renderer.GetObject().WorldMatrix();
+  const bool isTiny = PixelsAcross(matrix, m_state.toScreen, m_camera) < kTinyPixels;
   int count = std::max<int>(1, static_cast<int>(renderer.materials.size()));
   for (int i = 0; i < count; ++i) {
     Values values{renderer.BlockOf(i), renderer.MaterialOf(i)};
     Solid solid;
-    solid.run = {.kind = KindOf(values.material), .shape = &shape, .texture = values.Picture(kMain)};
+    solid.run = {.kind = KindOf(values.material),
+                 .shape = isTiny && shape.coarse ? shape.coarse : &shape,
+                 .texture = values.Picture(kMain)};
     solid.run.mirrored = glm::determinant(glm::mat3(matrix)) < 0;
     solid.body = {.rowX = Row(matrix, 0), .rowY = Row(matrix, 1), .rowZ = Row(matrix, 2)};
     solid.body.tint = values.Vector(kColour, Vec4(1));

@@ -12,8 +12,10 @@
 namespace engine {
 namespace {
 
+constexpr IVec2 kLeastWindow{270, 480};
+
 struct WindowState {
-  IVec2 size{0};
+  IVec2 size{0}, origin{0};
   std::optional<Area> safeArea;
   std::vector<WindowEvent> events{}, posted{};
   std::string clipboard{};
@@ -26,12 +28,34 @@ WindowState& State() {
   return state;
 }
 
-// SDL counts from the top left, in units that are not pixels on every display.
+IVec2 WindowPixels() {
+  IVec2 size{0};
+  SDL_GL_GetDrawableSize(State().window, &size.x, &size.y);
+  return size;
+}
+
+// SDL counts from the top left of the window.
+Vec2 SharesToPixels(float x, float y) { return Vec2(x, 1 - y) * Vec2(WindowPixels()) - Vec2(State().origin); }
+
+// Its units are not pixels on every display.
 Vec2 ToPixels(float x, float y) {
   int width = 1, height = 1;
   SDL_GetWindowSize(State().window, &width, &height);
-  Vec2 size(State().size);
-  return {x * size.x / static_cast<float>(width), size.y - y * size.y / static_cast<float>(height)};
+  return SharesToPixels(x / static_cast<float>(width), y / static_cast<float>(height));
+}
+
+Vec2 PlacePicture() {
+  const Area picture = Window::PictureIn(WindowPixels());
+  State().origin = Vec2(picture.x, picture.y);
+  return {picture.width, picture.height};
+}
+
+// Unless a size is asked for, the window is nearly as high as the desktop has room for.
+IVec2 FirstSize(IVec2 wanted) {
+  SDL_Rect desktop{};
+  if (wanted != Options().size || SDL_GetDisplayUsableBounds(0, &desktop) != 0) return wanted;
+  const int height = desktop.h * 9 / 10;
+  return {height * wanted.x / wanted.y, height};
 }
 
 int NumberOf(SDL_FingerID finger, bool goes) {
@@ -64,10 +88,9 @@ void Read(const SDL_Event& event) {
     case SDL_FINGERMOTION:
     case SDL_FINGERUP: {
       Kind kind = event.type == SDL_FINGERDOWN ? Kind::Press : event.type == SDL_FINGERUP ? Kind::Release : Kind::Move;
-      Vec2 size(State().size);
       return Window::Post({.kind = kind,
                            .finger = NumberOf(event.tfinger.fingerId, kind == Kind::Release),
-                           .position = {event.tfinger.x * size.x, (1 - event.tfinger.y) * size.y}});
+                           .position = SharesToPixels(event.tfinger.x, event.tfinger.y)});
     }
     case SDL_KEYDOWN:
       return Window::Post({.kind = Kind::KeyDown,
@@ -79,11 +102,8 @@ void Read(const SDL_Event& event) {
       return Window::Post({.kind = Kind::Text, .text = event.text.text});
     case SDL_WINDOWEVENT:
       switch (event.window.event) {
-        case SDL_WINDOWEVENT_SIZE_CHANGED: {
-          IVec2 size{0};
-          SDL_GL_GetDrawableSize(State().window, &size.x, &size.y);
-          return Window::Post({.kind = Kind::Resize, .position = size});
-        }
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+          return Window::Post({.kind = Kind::Resize, .position = PlacePicture()});
         case SDL_WINDOWEVENT_FOCUS_GAINED:
         case SDL_WINDOWEVENT_FOCUS_LOST:
           return Window::Post({.kind = Kind::Focus, .on = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED});
@@ -148,10 +168,12 @@ class WindowModule : public Module {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    State().window =
-        SDL_CreateWindow("Zarn Vorda", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.size.x, options.size.y,
-                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    const IVec2 size = FirstSize(options.size);
+    State().window = SDL_CreateWindow("Zarn Vorda", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                                      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!State().window) throw std::runtime_error(fmt::format("The window cannot be opened: {}", SDL_GetError()));
+    SDL_SetWindowMinimumSize(State().window, kLeastWindow.x, kLeastWindow.y);
+    State().size = PlacePicture();
     SDL_StopTextInput();
   }
 };
@@ -164,6 +186,13 @@ const bool s_windowAdded = AddModule(
 namespace Window {
 
 IVec2 Size() { return State().size; }
+IVec2 Origin() { return State().origin; }
+
+Area PictureIn(IVec2 window) {
+  const IVec2 size(std::min(window.x, window.y * 3 / 4), std::min(window.y, window.x * 20 / 9));
+  const Vec2 origin((window - size) / 2);
+  return {origin.x, origin.y, static_cast<float>(size.x), static_cast<float>(size.y)};
+}
 
 Area SafeArea() {
   return State().safeArea.value_or(Area{0, 0, static_cast<float>(State().size.x), static_cast<float>(State().size.y)});

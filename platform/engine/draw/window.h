@@ -26,8 +26,12 @@ struct WindowEvent {
 
 namespace Window {
 
-IVec2 Size();     // pixels
+IVec2 Size();     // of the picture, in pixels
+IVec2 Origin();   // of the picture in the window
 Area SafeArea();  // the whole window unless the options name another
+
+// The picture in a window of some size: upright, between 9 : 20 and 3 : 4, and in the middle between black bars.
+Area PictureIn(IVec2 window);
 
 // Everything that has happened since the last frame, in order. It stands from the frame's first step on, for modules
 // that come after the window's (order 0).

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/engine/content/theme.h"
+#include "platform/engine/motion/tween.h"
 #include "platform/engine/ui/parts.h"
 
 namespace engine {
@@ -56,8 +57,23 @@ void Toggle::Describe(Fields& fields) {
   fields("On, group, mark, changed, SetOn", m_on, group, mark, changed, &Toggle::SetOn);
 }
 
+static Rect* KnobOf(const Toggle& toggle) {
+  Object* knob = toggle.GetObject().FindBelow("Knob");
+  return knob ? knob->GetRect() : nullptr;
+}
+
+// Under a finger the knob slides over; set by code it stands there at once.
 void Toggle::OnPointerClick(const PointerEvent&) {
-  if (IsInteractable()) SetOn(!m_on);
+  if (!IsInteractable()) return;
+  const Ref<Rect> knob = KnobOf(*this);
+  auto leftEdge = [&] { return knob->LocalPosition().x + knob->Local().x; };
+  const float from = knob ? leftEdge() : 0;
+  SetOn(!m_on);
+  if (!knob) return;
+  FinishTweens(*knob);
+  const Vec2 rest = knob->AnchoredPosition();
+  knob->SetAnchoredPosition(rest + Vec2(from - leftEdge(), 0));
+  AnchorTo(*knob, rest, 0.14f).RealTime();
 }
 
 void Toggle::Set(bool on, bool notify) {
@@ -85,8 +101,8 @@ void Toggle::Set(bool on, bool notify) {
 // A switch has a knob that stands at one end of its track; everything else shows a mark.
 void Toggle::Show() {
   if (mark) mark->SetActive(m_on);
-  Object* knob = GetObject().FindBelow("Knob");
-  if (Rect* rect = knob ? knob->GetRect() : nullptr) {
+  if (Rect* rect = KnobOf(*this)) {
+    FinishTweens(*rect);
     float end = m_on ? 1 : 0, margin = std::abs(rect->AnchoredPosition().x);
     rect->SetAnchorMin({end, rect->AnchorMin().y});
     rect->SetAnchorMax({end, rect->AnchorMax().y});

@@ -1,5 +1,7 @@
 #include "platform/engine/ui/text.h"
 
+#include <unicode/uchar.h>
+
 #include "platform/base/utf8.h"
 #include "platform/engine/content/theme.h"
 #include "platform/engine/draw/painter.h"
@@ -14,6 +16,29 @@ namespace {
 constexpr Colour kOfStyle{-1, -1, -1, -1};
 
 constexpr float kSmallestShare = 0.7f;
+constexpr float kShadowDrop = 0.06f;  // of the text size
+
+void WriteInCapitals(std::vector<TextSign>& signs) {
+  char32_t last = 0;
+  for (TextSign& sign : signs) {
+    const char32_t letter = sign.glyph ? u_toupper(static_cast<UChar32>(sign.glyph->character)) : 0;
+    if (letter) {
+      const Font& font = Font::Get(sign.glyph->bold);
+      sign.glyph = &font.Find(letter);
+      sign.kerning = last ? font.Kerning(last, letter) : 0;
+    }
+    last = letter;
+  }
+}
+
+// Leans to the right around the middle of a small letter, so that it keeps its place in the line.
+Mat4 Slanted(Vec2 origin, float size) {
+  constexpr float kSlant = 0.2f;
+  Mat4 slanted(1);
+  slanted[1][0] = kSlant;
+  slanted[3][0] = -kSlant * (origin.y + 0.3f * size);
+  return slanted;
+}
 
 }  // namespace
 
@@ -39,6 +64,7 @@ class TextRun {
     m_bold = bold;
     m_markup = owner.markup;
     signs = ReadText(m_text, m_markup, m_bold);
+    if (m_style.capitals) WriteInCapitals(signs.signs);
     m_width.reset();
     m_heightWidth.reset();
     m_layoutArea.reset();
@@ -191,26 +217,30 @@ void Text::Paint(Painter& painter, Colour shown) const {
     return {colourAt(low), colourAt({low.x, high.y}), colourAt(high), colourAt({high.x, low.y})};
   };
 
-  const Mat4& plane = GetObject().WorldMatrix();
-  for (Painter::Pass pass : painter.Passes()) {
+  const Mat4 plane = painter.Plane();
+  const TextStyle& ofStyle = m_run->Style();
+  auto paintLetters = [&](Painter::Pass pass, std::optional<Colour> shadow) {
     for (const TextLayout::Placed& placed : layout.signs) {
       const TextSign* sign = placed.sign;
       if (sign && (sign->isBlank || sign->isPicture)) continue;
       const Glyph& glyph = sign ? *sign->glyph : m_run->Dots();
-      Vec2 origin = placed.origin + Vec2(sign ? sign->kerning * placed.size : 0, 0);
-      if (sign && sign->italic) {  // leans to the right from the baseline on
-        constexpr float kSlant = 0.2f;
-        Mat4 slanted(1);
-        slanted[1][0] = kSlant;
-        slanted[3][0] = -kSlant * origin.y;
-        painter.SetPlane(plane * slanted);
-        painter.Letter(glyph, origin, placed.size, colours(glyph, origin, placed.size, sign), pass);
-        painter.SetPlane(plane);
-      } else {
-        painter.Letter(glyph, origin, placed.size, colours(glyph, origin, placed.size, sign), pass);
-      }
+      const Vec2 origin = placed.origin + Vec2(sign ? sign->kerning : 0, shadow ? -kShadowDrop : 0) * placed.size;
+      const bool isItalic = ofStyle.italic || (sign && sign->italic);
+      painter.SetPlane(isItalic ? plane * Slanted(origin, placed.size) : plane);
+      painter.Letter(
+          glyph, origin, placed.size,
+          shadow ? Painter::Colours{*shadow, *shadow, *shadow, *shadow} : colours(glyph, origin, placed.size, sign),
+          pass);
     }
+    painter.SetPlane(plane);
+  };
+  // Below dark letters a shadow would only blur them.
+  if (ofStyle.shadow && std::max({shown.r, shown.g, shown.b}) > 0.5f) {
+    Colour shadow = *ofStyle.shadow;
+    shadow.a *= shown.a;
+    paintLetters(look.outline ? Painter::Pass::Outline : Painter::Pass::Face, shadow);
   }
+  for (Painter::Pass pass : painter.Passes()) paintLetters(pass, std::nullopt);
   painter.SetLook({});
   for (const TextLayout::Placed& placed : layout.signs) {
     if (!placed.sign || !placed.sign->sprite) continue;

@@ -1,5 +1,7 @@
 // The place of the user interface in a frame: layout, and drawing when the renderer asks for it.
 
+#include <glm/gtc/matrix_transform.hpp>
+
 #include "platform/engine/content/theme.h"
 #include "platform/engine/core/module.h"
 #include "platform/engine/draw/painter.h"
@@ -31,21 +33,65 @@ bool IsFarFrom(Area window, const Object& row) {
   return high.x < window.x || high.y < window.y || low.x > window.x + window.width || low.y > window.y + window.height;
 }
 
+// Buttons sink in under the finger and come back when it has left. Only their picture does: layout, touches and the
+// scale that code gives them stay as they are.
+class SinkingButtons {
+ public:
+  void Advance(float seconds) {
+    std::erase_if(m_sunk, [seconds](Sunk& sunk) {
+      if (!sunk.button) return true;
+      const bool isHeld = IsPressed(*sunk.button);
+      sunk.depth = std::min(1.0f, sunk.depth + (isHeld ? seconds / kDownSeconds : -seconds / kUpSeconds));
+      return !isHeld && sunk.depth <= 0;
+    });
+  }
+
+  // What the control and everything on it is drawn through.
+  std::optional<Mat4> Lens(Control& control) {
+    const auto sunk = std::ranges::find(m_sunk, &control, [](const Sunk& each) { return each.button.Get(); });
+    const bool isNew = sunk == m_sunk.end();
+    if (isNew && !(IsPressed(control) && control.IsInteractable() && dynamic_cast<Button*>(&control))) return {};
+    const float depth = isNew ? m_sunk.emplace_back(control, kFirstDepth).depth : sunk->depth;
+
+    const Rect& rect = *control.GetRect();
+    const float side = std::max({rect.Width(), rect.Height(), 1.0f});
+    if (side > kLargestSide) return {};
+    const auto corners = rect.WorldCorners();
+    const Vec3 centre = (corners[0] + corners[2]) / 2.0f;
+    const float scale = 1 - depth * std::min(kDeepestShare, kDeepestUnits / side);
+    return glm::translate(glm::scale(glm::translate(Mat4(1), centre), Vec3(scale)), -centre);
+  }
+
+ private:
+  static constexpr float kDownSeconds = 0.06f, kUpSeconds = 0.12f, kFirstDepth = 0.5f;
+  static constexpr float kDeepestShare = 0.08f, kDeepestUnits = 24;
+  static constexpr float kLargestSide = 1040;  // what is larger is a ground that closes something
+
+  struct Sunk {
+    Ref<Control> button;
+    float depth;
+  };
+  std::vector<Sunk> m_sunk;
+};
+
 // Draws one section from the lowest object to the topmost.
 class Brush {
  public:
-  Brush(const Section& section, Painter& painter) : m_section(section), m_painter(painter) {}
+  Brush(const Section& section, Painter& painter, SinkingButtons& sinking)
+      : m_section(section), m_painter(painter), m_sinking(sinking) {}
 
   struct State {
     float alpha = 1;
     bool pressed = false, idle = false;  // below a control that is
     const Rect* viewport = nullptr;      // whose edges cut off what lies below it
     const Rect* clip = nullptr;          // the same, once it has been passed
+    const Mat4* lens = nullptr;          // below a button that has sunk in
   };
 
   void Below(Object& object, State state) {
     if (!object.ActiveSelf()) return;
     bool clips = false;
+    std::optional<Mat4> lens;
     if (const Rect* rect = object.GetRect()) {
       const UiParts& parts = rect->Parts();
       if (EndsSection(m_section, parts)) return;
@@ -55,10 +101,12 @@ class Brush {
       if (parts.control && parts.control->Enabled()) {
         state.pressed |= IsPressed(*parts.control);
         state.idle |= parts.control->greysOut && !parts.control->IsInteractable();
+        lens = m_sinking.Lens(*parts.control);
+        if (lens) state.lens = &*lens;
       }
       for (const Graphic* graphic : parts.graphics) {
-        if (!graphic->Enabled()) continue;
-        m_painter.SetPlane(object.WorldMatrix());
+        if (!graphic->Enabled() || graphic->colour.a == 0) continue;
+        m_painter.SetPlane(state.lens ? *state.lens * object.WorldMatrix() : object.WorldMatrix());
         graphic->Paint(m_painter, ShownColour(*graphic, parts.control != nullptr, state));
       }
       if (parts.particles) Emit(*parts.particles, state.alpha);
@@ -106,18 +154,20 @@ class Brush {
 
   const Section& m_section;
   Painter& m_painter;
+  SinkingButtons& m_sinking;
   Colour m_disabled = ThemeColour("disabled"), m_dim = ThemeColour("dim");
 };
 
-void ListCanvases(std::vector<PaintedCanvas>& canvases) {
+void ListCanvases(std::vector<PaintedCanvas>& canvases, SinkingButtons& sinking) {
   for (const Section& section : VisibleSections()) {
     const Canvas& root = *section.root;
-    PaintedCanvas painted{.object = &section.canvas->GetObject(),
-                          .sortingLayer = section.layer,
-                          .sortingOrder = section.order,
-                          .paint = [section](Painter& painter) {
-                            Brush(section, painter).Below(section.canvas->GetObject(), {.alpha = section.alpha});
-                          }};
+    PaintedCanvas painted{
+        .object = &section.canvas->GetObject(),
+        .sortingLayer = section.layer,
+        .sortingOrder = section.order,
+        .paint = [section, &sinking](Painter& painter) {
+          Brush(section, painter, sinking).Below(section.canvas->GetObject(), {.alpha = section.alpha});
+        }};
     if (root.mode == Canvas::Mode::World) {
       painted.on = PaintedCanvas::On::World;
     } else if (root.mode == Canvas::Mode::Camera && root.camera) {
@@ -130,7 +180,9 @@ void ListCanvases(std::vector<PaintedCanvas>& canvases) {
 
 class UiModule : public Module {
  public:
-  UiModule() { SetCanvasSource(ListCanvases); }
+  UiModule() {
+    SetCanvasSource([this](std::vector<PaintedCanvas>& canvases) { ListCanvases(canvases, m_sinking); });
+  }
   ~UiModule() override { SetCanvasSource({}); }
 
   void Run(FrameStep step) override {
@@ -138,8 +190,12 @@ class UiModule : public Module {
       for (Canvas* canvas : OutermostCanvases()) canvas->Fit();
     } else if (step == FrameStep::Layout) {
       UpdateCanvases();
+      m_sinking.Advance(Time().realStep);
     }
   }
+
+ private:
+  SinkingButtons m_sinking;
 };
 
 const bool s_uiAdded =
