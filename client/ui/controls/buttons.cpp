@@ -1,0 +1,82 @@
+#include "client/ui/controls/buttons.h"
+
+#include "client/ui/common/views.h"
+#include "sdk/core/core.h"
+#include "sdk/match/match_controller.h"
+
+namespace Kalvon::ZarnVorda {
+
+void ButtonBlock::Initialize(std::function<void(ButtonBlock&)> actionOnTapped) {
+  m_actionOnTapped = m_button->clicked.Add([this, action = std::move(actionOnTapped)] { action(*this); });
+}
+
+void ButtonSave::Initialize(std::function<void()> actionOnTapped) {
+  m_actionOnTapped = m_button->clicked.Add(std::move(actionOnTapped));
+}
+
+void ButtonUIElement::Highlight(bool highlighted) { SetShown(m_objectToEnable, highlighted); }
+
+void BaseButtonListener::OnWake() {
+  DefaultToOwn(m_button, *this);
+  m_button->clicked.Add(*this, [this] { onClick.Raise(); });
+  onClick.Add(*this, [this] { Clicked(); });
+}
+
+void MultipleClickButton::OnWake() {
+  Button* button = GetObject().Get<Button>();
+  if (!button) return;
+  m_currentClicks = m_clicksToActivate;
+  button->clicked.Clear();
+  button->clicked.Add(*this, [this] { Count(); });
+}
+
+void MultipleClickButton::Count() {
+  if (m_currentClicks > 0) --m_currentClicks;
+  Logger::Log("Clicks to activate {}: {}", m_eventName, m_currentClicks);
+  if (m_currentClicks > 0) return;
+  if (m_restartCount) m_currentClicks = m_clicksToActivate;
+  InvokeAction();
+}
+
+void MultiLabelButtonUI::OnWake() {
+  OnTap(GetObject().Get<Button>(), *this, [this] { Step(); });
+}
+
+void MultiLabelButtonUI::AddLabel(int value, std::string label) {
+  m_labels.push_back({value, std::move(label)});
+  if (m_labels.size() == 1) UpdateCurrentLabel();
+}
+
+void MultiLabelButtonUI::UpdateLabelValue(int value, std::string label) {
+  auto entry = std::ranges::find(m_labels, value, &KeyValue::value);
+  if (entry == m_labels.end()) {
+    return Logger::LogError("Trying to update label {} in MultiLabelButtton but it doesn't exist", value);
+  }
+  entry->label = std::move(label);
+}
+
+void MultiLabelButtonUI::Step() {
+  if (m_labels.empty()) return;
+  m_index = (m_index + 1) % m_labels.size();
+  UpdateCurrentLabel();
+  OnClickEvent.Raise(*this);
+  if (m_animator) m_animator->Play("default");
+}
+
+void ZarnMapButtonKey::OnStart() {
+  if (!m_button) engine::Destroy(*this);
+}
+
+void ZarnMapButtonKey::OnFrame() {
+  if (m_button && engine::KeyWentDown(m_key)) m_button->Press();
+}
+
+void ExitButtonController::OnStart() {
+  constexpr std::string_view kTutorialMatches[] = {"tutorialOffense", "tutorialDefense", "tutorialFinal"};
+  const SDK::MatchController* match = SDK::Core::Instance() ? SDK::Core::Instance()->MatchController() : nullptr;
+  if (!match) return;
+  const bool isTutorial = match->Setup() && std::ranges::count(kTutorialMatches, match->Setup()->id) > 0;
+  if (match->Mode() == SDK::MatchMode::Online || isTutorial) SetActive(false);
+}
+
+}  // namespace Kalvon::ZarnVorda
