@@ -19,10 +19,12 @@ void ShowTabAs(const HeaderTabs::TabButtonVFXData& tab, bool selected) {
 
 void ResetTabScrolls(const HeaderTabs::TabButtonVFXData& tab) {
   for (const Ref<ScrollView>& view : tab.scrollRectsHorizontalToResetOnOpen) {
-    engine::ScrollTo(*view, {tab.scrollRectsHorizontalDefaultValue, view->VerticalPosition()}, tab.scrollRectResetSmoothTime);
+    engine::ScrollTo(*view, {tab.scrollRectsHorizontalDefaultValue, view->VerticalPosition()},
+                     tab.scrollRectResetSmoothTime);
   }
   for (const Ref<ScrollView>& view : tab.scrollRectsVerticalToResetOnOpen) {
-    engine::ScrollTo(*view, {view->HorizontalPosition(), tab.scrollRectsVerticalDefaultValue}, tab.scrollRectResetSmoothTime);
+    engine::ScrollTo(*view, {view->HorizontalPosition(), tab.scrollRectsVerticalDefaultValue},
+                     tab.scrollRectResetSmoothTime);
   }
 }
 

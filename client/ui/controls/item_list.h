@@ -9,7 +9,8 @@ template <class T>
 class ItemListUI : public Component {
  public:
   void Describe(engine::Fields& fields) override {
-    fields("m_layout, m_resizeCellGrid, m_countRewardsForResizing", m_layout, m_resizeCellGrid, m_countRewardsForResizing);
+    fields("m_layout, m_resizeCellGrid, m_countRewardsForResizing", m_layout, m_resizeCellGrid,
+           m_countRewardsForResizing);
   }
 
   void Clear() {
@@ -19,7 +20,8 @@ class ItemListUI : public Component {
   // A grid takes the other cell size once it has to hold more than a set number.
   void ResizeGrid(int countRewards) {
     auto* grid = m_layout->template Get<engine::GridLayout>();
-    if (grid && m_countRewardsForResizing > 0 && countRewards > m_countRewardsForResizing) grid->cellSize = m_resizeCellGrid;
+    if (grid && m_countRewardsForResizing > 0 && countRewards > m_countRewardsForResizing)
+      grid->cellSize = m_resizeCellGrid;
   }
 
   void Show(const T& itemTemplate, int count, const std::function<void(int)>& initialize = {}) {

@@ -27,17 +27,20 @@ void ZarnAnimateVerticalLayout::SetChild(Rect& child, int axis, float position, 
 void ZarnAnimateVerticalLayout::SetChild(Rect& child, int axis, float position, float size, float scale) {
   const float formerY = child.AnchoredPosition().y, formerSize = child.SizeDelta()[axis];
   Place(child, axis, position, size, scale);
-  Ease(child, axis == 0 ? Measure::Width : Measure::Height, m_useAnimation, formerSize, size, [&child, axis](float value) {
-    Vec2 delta = child.SizeDelta();
-    delta[axis] = value;
-    child.SetSizeDelta(delta);
-  });
+  Ease(child, axis == 0 ? Measure::Width : Measure::Height, m_useAnimation, formerSize, size,
+       [&child, axis](float value) {
+         Vec2 delta = child.SizeDelta();
+         delta[axis] = value;
+         child.SetSizeDelta(delta);
+       });
   if (axis == 1) Slide(child, formerY);
 }
 
 void ZarnAnimateVerticalLayout::Slide(Rect& child, float from) {
-  Ease(child, Measure::Place, m_useAnimation && m_newElement.Get() != &child.GetObject(), from, child.AnchoredPosition().y,
-       [&child](float y) { child.SetAnchoredPosition({child.AnchoredPosition().x, y}); });
+  Ease(child, Measure::Place, m_useAnimation && m_newElement.Get() != &child.GetObject(), from,
+       child.AnchoredPosition().y, [&child](float y) {
+         child.SetAnchoredPosition({child.AnchoredPosition().x, y});
+       });
 }
 
 // The child has its new value; this takes it back and moves it there. The motion itself makes the layout run again,

@@ -54,7 +54,8 @@ void ScrollRectHandlers::MoveToPosition(float position, bool instant) {
 Routine ScrollRectHandlers::GoToPosition(float targetPosition) {
   const float start = m_scrollRect->VerticalPosition();
   for (float time = 0; (time += engine::Time().step) < m_goToPositionDuration;) {
-    m_scrollRect->SetVerticalPosition(engine::Lerp(start, targetPosition, m_goToPositionCurve.At(time / m_goToPositionDuration)));
+    m_scrollRect->SetVerticalPosition(
+        engine::Lerp(start, targetPosition, m_goToPositionCurve.At(time / m_goToPositionDuration)));
     co_await engine::NextFrame{};
   }
   m_scrollRect->SetVerticalPosition(targetPosition);

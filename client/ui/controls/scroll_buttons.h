@@ -21,7 +21,8 @@ class ScrollRectContent : public Component {
 
 // Each button shows while there is something further in its direction.
 class ScrollRectHandlers : public Component {
-  FIELDS(ScrollRectHandlers, Component, m_bottomBtn, m_topBtn, m_scrollRect, m_goToPositionDuration, m_goToPositionCurve);
+  FIELDS(ScrollRectHandlers, Component, m_bottomBtn, m_topBtn, m_scrollRect, m_goToPositionDuration,
+         m_goToPositionCurve);
 
  public:
   enum class EMovement { None, Down, Up };

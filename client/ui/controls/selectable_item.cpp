@@ -45,7 +45,8 @@ bool SelectableItemBase::CanUpgrade() const {
   const SDK::User& user = SDK::SignedInUser();
   const SDK::CardStatus* status = user.CardCollection().GetCardStatus(m_currentCard->CardName());
   auto canPay = [&](const auto& price) { return user.Currency().GetCurrencyValue(price.first) >= price.second; };
-  return status && status->repetitions >= cost->cardCount && std::ranges::all_of(cost->resourceCost.CurrencyById(), canPay);
+  return status && status->repetitions >= cost->cardCount &&
+         std::ranges::all_of(cost->resourceCost.CurrencyById(), canPay);
 }
 
 SelectableItemBase& SelectableItemBasePool::GetElement(Object& parent) {

@@ -48,7 +48,8 @@ class SelectableItemBase : public Component, public engine::IPointerClick {
 // no canvas group of its own.
 class SelectableItemBasePool : public std::vector<Ref<SelectableItemBase>> {
  public:
-  explicit SelectableItemBasePool(Ref<SelectableItemBase> itemTemplate = nullptr) : m_template(std::move(itemTemplate)) {}
+  explicit SelectableItemBasePool(Ref<SelectableItemBase> itemTemplate = nullptr)
+      : m_template(std::move(itemTemplate)) {}
 
   SelectableItemBase& GetElement(Object& parent);  // not shown yet
   void ShowElement(SelectableItemBase& element);

@@ -15,7 +15,10 @@ struct StateUIObjects {
 enum class UIInputState { Default, Tap, Hold };
 
 // A tap switches one set of objects on and off; a long press shows another while it lasts.
-class ZarnInputStateUI : public Component, public engine::IPointerDown, public engine::IPointerUp, public engine::IPointerClick {
+class ZarnInputStateUI : public Component,
+                         public engine::IPointerDown,
+                         public engine::IPointerUp,
+                         public engine::IPointerClick {
   FIELDS(ZarnInputStateUI, Component, m_holdStart, m_tapStateObjects, m_holdStateObjects,
          &ZarnInputStateUI::ResetToDefaultState);
 

@@ -8,8 +8,8 @@ namespace Kalvon::ZarnVorda {
 
 // Beside a button, which cannot be tapped while the tab is on.
 class TabButton : public Component {
-  FIELDS(TabButton, Component, m_activateOnSelected, m_deactivateOnSelected, m_disabled, m_startOn,
-         m_groupWithSiblings, m_hideTopBar, &TabButton::TurnOn, &TabButton::InvokeClick);
+  FIELDS(TabButton, Component, m_activateOnSelected, m_deactivateOnSelected, m_disabled, m_startOn, m_groupWithSiblings,
+         m_hideTopBar, &TabButton::TurnOn, &TabButton::InvokeClick);
 
  public:
   bool IsOn() const { return m_init ? m_isOn : m_startOn; }

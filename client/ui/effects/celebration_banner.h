@@ -7,8 +7,9 @@
 namespace Kalvon::ZarnVorda {
 
 class CelebrationBannerVFX : public Component {
-  FIELDS(CelebrationBannerVFX, Component, m_root, m_title, m_fadeInDuration, m_animatorController, m_autoHideOnShowDelay,
-         &CelebrationBannerVFX::OnShowAnimationFinish, &CelebrationBannerVFX::OnHideAnimationFinish);
+  FIELDS(CelebrationBannerVFX, Component, m_root, m_title, m_fadeInDuration, m_animatorController,
+         m_autoHideOnShowDelay, &CelebrationBannerVFX::OnShowAnimationFinish,
+         &CelebrationBannerVFX::OnHideAnimationFinish);
 
  public:
   // An action that is left out is the one given last.

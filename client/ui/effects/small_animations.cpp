@@ -41,7 +41,8 @@ void ZarnPositionAnimationUI::OnFrame() {
   if (!enable || curve.Length() <= 0) return;
   Object& view = GetObject();
   if (!m_start) m_start = Start{view.LocalPosition(), view.LocalScale(), engine::Time().time};
-  const float share = curve.At(static_cast<float>(std::fmod((engine::Time().time - m_start->time) * speed, curve.Length())));
+  const float share =
+      curve.At(static_cast<float>(std::fmod((engine::Time().time - m_start->time) * speed, curve.Length())));
   view.SetLocalScale(m_start->size + endSize * share);
   view.SetLocalPosition(m_start->position + endDistance * share);
 }
@@ -63,7 +64,9 @@ engine::Sequence ZarnMoveAndFadeAnimation::PlayAnimation() {
   Rect& rect = *GetRect();
   engine::Sequence entrance(*this);
   entrance.Insert(0, ZarnAnimationUtils::FadeIn(*m_canvasGroup, m_fadeTweenSettings));
-  entrance.Insert(0, ZarnAnimationUtils::DOAnchorPosY(rect, rect.AnchoredPosition().y - rect.Height() / m_movementFraction, m_movementTweenSettings));
+  entrance.Insert(0,
+                  ZarnAnimationUtils::DOAnchorPosY(rect, rect.AnchoredPosition().y - rect.Height() / m_movementFraction,
+                                                   m_movementTweenSettings));
   return entrance;
 }
 

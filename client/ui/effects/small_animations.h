@@ -83,7 +83,8 @@ class LoopSpriteAnimation : public Component {
 
 // Unseen until it is played: then it fades in while it slides down by a share of its height.
 class ZarnMoveAndFadeAnimation : public Component {
-  FIELDS(ZarnMoveAndFadeAnimation, Component, m_canvasGroup, m_fadeTweenSettings, m_movementTweenSettings, m_movementFraction);
+  FIELDS(ZarnMoveAndFadeAnimation, Component, m_canvasGroup, m_fadeTweenSettings, m_movementTweenSettings,
+         m_movementFraction);
 
  public:
   engine::Sequence PlayAnimation();

@@ -81,7 +81,8 @@ void SpawnAndDirectVFX::SequenceLogic(CanvasGroup& projectile, int itemIndex) {
   appearance.AppendInterval(itemIndex * m_spawnRatePerSpawnDelay);
   appearance.Append(engine::FadeTo(projectile, 1, m_spawnFadeInDuration));
   appearance.Join(engine::ScaleTo(icon, Vec3(scale), m_spawnFadeInDuration));
-  appearance.Join(engine::MoveLocalTo(icon, Vec3(engine::RandomInCircle() * m_randomPositionInCircleFactor, 0), m_spawnFadeInDuration));
+  appearance.Join(engine::MoveLocalTo(icon, Vec3(engine::RandomInCircle() * m_randomPositionInCircleFactor, 0),
+                                      m_spawnFadeInDuration));
   appearance.AppendInterval(m_spawnAndFollowDelay);
   appearance.OnEnd([self = Ref(this), &projectile, itemIndex] {
     if (!self) return;
@@ -100,8 +101,10 @@ void SpawnAndDirectVFX::SequenceLogic(CanvasGroup& projectile, int itemIndex) {
 std::vector<Vec3> SpawnAndDirectVFX::GetRandomPathToTarget(const Object& target) const {
   using engine::Lerp;
   const Vec3 start = m_spawnPivot->Position() + m_spawnOffset;
-  const Vec3 end = target.Position() + m_targetOffset + RandomFlightOffset(m_targetOffsetRandomRangeMin, m_targetOffsetRandomRangeMax);
-  const Vec3 middle = Lerp(start, end, m_midwayPercentagePosition) + RandomFlightOffset(m_midwayOffsetRandomRangeMin, m_midwayOffsetRandomRangeMax);
+  const Vec3 end = target.Position() + m_targetOffset +
+                   RandomFlightOffset(m_targetOffsetRandomRangeMin, m_targetOffsetRandomRangeMax);
+  const Vec3 middle = Lerp(start, end, m_midwayPercentagePosition) +
+                      RandomFlightOffset(m_midwayOffsetRandomRangeMin, m_midwayOffsetRandomRangeMax);
   const Vec3 a = Lerp(start, middle, 0.3f), b = Lerp(start, middle, 0.7f);
   return {middle, {a.x, start.y, a.z}, {middle.x, b.y, b.z}, end, Lerp(middle, end, 0.3f), Lerp(middle, end, 0.7f)};
 }
@@ -125,9 +128,8 @@ void SpawnAndDirectVFX::Bump(Object* node) {
   if (!node || (m_clampBumpIntensity && glm::any(glm::greaterThan(node->LocalScale(), m_maxScaleInBumpTarget)))) return;
   const float share = m_clampBumpIntensity ? m_clampIntensityDivider / m_amountOfObjectsSpawned : 1;
   engine::KillTweens(*node);
-  engine::PunchScale(*node, m_bumpAnimIntensity * share, m_bumpAnimDuration).OnEnd([node, seconds = m_bumpAnimDuration] {
-    engine::ScaleTo(*node, Vec3(1), seconds);
-  });
+  engine::PunchScale(*node, m_bumpAnimIntensity * share, m_bumpAnimDuration)
+      .OnEnd([node, seconds = m_bumpAnimDuration] { engine::ScaleTo(*node, Vec3(1), seconds); });
 }
 
 void SpawnAndDirectVFX::SmoothTargetValueToEnd() {
@@ -142,7 +144,8 @@ void SpawnAndDirectVFX::SmoothTargetValueToEnd() {
 }
 
 void SpawnAndDirectVFX::ShowCountedValue(float value) {
-  SetText(GetTargetText(), m_forceIntValueIncreaseOnReach ? std::to_string(engine::RoundHalfToEven(value)) : fmt::format("{}", value));
+  SetText(GetTargetText(),
+          m_forceIntValueIncreaseOnReach ? std::to_string(engine::RoundHalfToEven(value)) : fmt::format("{}", value));
   if (m_targetSliderToIncrease) m_targetSliderToIncrease->SetValue(value);
 }
 

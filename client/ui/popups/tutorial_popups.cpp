@@ -28,7 +28,8 @@ void ZarnUIPopUpBase::SetButtonText(std::string_view translationID) {
   engine::KillTweens(label);
   label.colour.a = 0;
   engine::Tween reveal = engine::FadeTo(label, 1, 0.4f).Delay(m_tapToContinueDelayed ? m_tapToContinueShowDelay : 0);
-  if (m_tapToContinueBlink) reveal.OnEnd([&label] { engine::FadeTo(label, 0.2f, 1).Loops(-1, engine::Loop::PingPong); });
+  if (m_tapToContinueBlink)
+    reveal.OnEnd([&label] { engine::FadeTo(label, 0.2f, 1).Loops(-1, engine::Loop::PingPong); });
 }
 
 void ZarnUIPopUpBase::Highlight() {
@@ -62,7 +63,8 @@ void ZarnUIPopUpBase::SetPivot(Vec2 pivot) {
 }
 
 void ZarnUIPopUpBase::EnableNotchUIHelper() {
-  if (auto* helper = m_objectToMove ? m_objectToMove->GetObject().Get<NotchUIHelper>() : nullptr) helper->SetEnabled(true);
+  if (auto* helper = m_objectToMove ? m_objectToMove->GetObject().Get<NotchUIHelper>() : nullptr)
+    helper->SetEnabled(true);
 }
 
 void ZarnUIPopUp::OnStart() {
@@ -90,7 +92,8 @@ void ZarnUIPopUp::Show(std::string_view message, std::string_view title) {
   Show();
 }
 
-void ZarnUIPopUp::Show(std::string_view message, std::string_view title, std::string_view buttonText, bool hideBackground) {
+void ZarnUIPopUp::Show(std::string_view message, std::string_view title, std::string_view buttonText,
+                       bool hideBackground) {
   SetMessage(message);
   SetTitle(title);
   SetButtonText(buttonText);
@@ -143,7 +146,8 @@ void ZarnUITimedPopUp::Show(std::string_view message, std::string_view title, fl
   SetTitle(title);
   m_visualRoot->SetActive(true);
   if (closeTime > 0) Run(CloseAfter(closeTime));
-  if (auto* canvas = m_OverrideCanvasLayer ? GetObject().GetBelow<engine::Canvas>() : nullptr) canvas->sortingLayer = m_sortingLayer;
+  if (auto* canvas = m_OverrideCanvasLayer ? GetObject().GetBelow<engine::Canvas>() : nullptr)
+    canvas->sortingLayer = m_sortingLayer;
 }
 
 Routine ZarnUITimedPopUp::CloseAfter(float seconds) {
