@@ -14,7 +14,8 @@ std::int64_t Number(const Value& value) { return value.As<std::int64_t>().value_
 bool IsTrue(const Value& value) { return value.As<bool>().value_or(false); }
 
 Value Parsed(const Value& jsonText) {
-  return base::ParseJson(jsonText.As<std::string_view>().value_or("")).value_or(Value());
+  const std::optional<Value> parsed = base::ParseJson(jsonText.As<std::string_view>().value_or(""));
+  return parsed ? *parsed : Value();
 }
 
 Value MapIn(Value owner, std::string_view key) {
