@@ -6,6 +6,7 @@
 #include <charconv>
 #include <thread>
 
+#include "game/start/app_start.h"
 #include "platform/base/file.h"
 #include "platform/base/folders.h"
 #include "platform/base/main_queue.h"
@@ -33,10 +34,7 @@ std::filesystem::path MadeProfileFolder(const ConsoleOptions& options) {
 
 services::ServiceOptions ServicesOfConsole(const ConsoleOptions& console, const std::filesystem::path& dataFolder,
                                            std::function<bool(const std::string&)> startHouseBot) {
-  services::ServiceOptions options;
-  options.stateFolder = base::UserDataFolder() / "services";
-  options.profileFolder = base::ProfileFolder(console.profile);
-  options.dataFolder = dataFolder;
+  services::ServiceOptions options = ServicesOfProfile(console.profile, dataFolder);
   options.openBackend = server::OpenBackend;
   options.manual = console.stepped;
   if (!console.stepped) options.startHouseBot = std::move(startHouseBot);  // he would live by another clock

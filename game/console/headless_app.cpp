@@ -2,14 +2,12 @@
 
 #include "game/devtools/bots_match_controller.h"
 #include "game/match/kalvon_game_builders.h"
+#include "game/start/app_start.h"
 #include "platform/base/clock.h"
-#include "platform/base/file.h"
 #include "platform/base/folders.h"
-#include "platform/base/json.h"
 #include "platform/base/logger.h"
 #include "platform/base/main_queue.h"
 #include "platform/services/services.h"
-#include "platform/services/title_data.h"
 #include "sdk/core/core.h"
 #include "sdk/core/core_config.h"
 #include "sdk/core/error_codes.h"
@@ -21,20 +19,6 @@ namespace {
 
 using base::Logger;
 using base::Value;
-
-constexpr const char* ProductName = "Zarn Vorda";
-
-base::Task<std::string> TitleDataText(std::filesystem::path dataFolder) {
-  co_return base::WriteJson(services::ReadTitleData(dataFolder / "gamedata", base::UtcNow()));
-}
-
-// Offline mode reads the same tables as the server, and plays as the established player.
-void AnswerOfflineFiles(SDK::Core& core) {
-  core.LocalFileLoader = [&core, readFile = core.LocalFileLoader](std::string_view path) {
-    if (path == "offlinemode/gamedata.txt") return TitleDataText(core.DataFolder());
-    return readFile(std::string(path == "offlinemode/userdata.txt" ? "profiles/established_player.json" : path));
-  };
-}
 
 std::string BanText(const SDK::BanDetails& details) {
   std::string text = "This account is banned.";
@@ -51,12 +35,8 @@ std::string MaintenanceText(const SDK::MaintenanceConfig& maintenance) {
 
 }  // namespace
 
-HeadlessApp::HeadlessApp(services::ServiceOptions options, bool offline) : m_offline(offline) {
-  auto opened = services::OpenServices(std::move(options));
-  if (!opened.Ok()) throw std::runtime_error(opened.Error().Report());
-  m_services = std::move(opened.Result());
-  m_deviceId = base::DeviceId(m_services->Options().profileFolder);
-}
+HeadlessApp::HeadlessApp(services::ServiceOptions options, bool offline)
+    : m_services(OpenServicesOrThrow(std::move(options))), m_offline(offline), m_deviceId(base::DeviceId(m_services->Options().profileFolder)) {}
 
 HeadlessApp::~HeadlessApp() {
   EndLifetime();
@@ -117,15 +97,14 @@ void HeadlessApp::ShutDownCore() {
 base::Task<> HeadlessApp::Start(Attempt& attempt, HeadlessApp& app) {
   try {
     SDK::Core::SetProgressStatus(SDK::ProgressStage::Boot_Startup);
-    std::filesystem::path versionFile = app.m_services->Options().dataFolder / "StreamingAssets/version.json";
-    SDK::VersionHandler version(base::ReadFile(versionFile).value_or(""));
+    SDK::VersionHandler version = ReadVersion(*app.m_services);
     std::optional<SDK::CoreConfig> config = co_await LoadConfig(attempt, app, version);
     if (!app.MayStart(config)) co_return;
     app.CreateCore(std::move(*config));
 
     SDK::Core::SetProgressStatus(SDK::ProgressStage::Boot_StoreUpdater);
     SDK::DeviceInfo device{app.m_deviceId, "console", "Linux", "console", "DeveloperBuild", ""};
-    bool started = co_await app.m_core->Initialize(device, ProductName, version);
+    bool started = co_await app.m_core->Initialize(device, kProductName, version);
     if (app.m_phase != Phase::Starting) co_return;
     if (!started) co_return app.End(Ending::Banned, BanText({}));
     SDK::Core::SetProgressStatus(SDK::ProgressStage::Boot_Completed);
@@ -137,17 +116,8 @@ base::Task<> HeadlessApp::Start(Attempt& attempt, HeadlessApp& app) {
 
 base::Task<std::optional<SDK::CoreConfig>> HeadlessApp::LoadConfig(Attempt&, HeadlessApp& app,
                                                                    SDK::VersionHandler version) {
-  if (app.m_offline) {
-    Value settings = SDK::CoreConfig::GetDefaultDict();
-    settings.Set("offlinemode", true);
-    co_return SDK::CoreConfig::LoadFromDictionary(settings);
-  }
-  SDK::RemoteConfigRequest request{.configTag = version.configTag,
-                                   .deviceId = app.m_deviceId,
-                                   .projectId = "zarn-vorda",
-                                   .appName = ProductName,
-                                   .appVersion = version.buildVersion};
-  auto loader = std::make_shared<SDK::RemoteConfigLoader>(app.m_services->Http(), request);
+  if (app.m_offline) co_return OfflineConfig(app.m_deviceId);
+  auto loader = MakeConfigLoader(*app.m_services, version, app.m_deviceId);
   Value settings = co_await loader->RequestSettingsAsync();
   if (settings.IsNone()) co_return std::nullopt;
   co_return SDK::CoreConfig::LoadFromRemoteConfig(settings, loader);

@@ -10,6 +10,7 @@
 #include "platform/base/main_queue.h"
 #include "platform/base/random_id.h"
 #include "platform/engine/content/content_system.h"
+#include "platform/engine/core/forwarded_log.h"
 #include "platform/engine/draw/camera.h"
 #include "platform/engine/draw/window.h"
 #include "platform/engine/services/links.h"
@@ -75,6 +76,7 @@ struct Driver::State {
   });
   base::LogListener logic{[this](const base::Logger::LogDescriptor& entry) {
     using enum base::Logger::LogLevel;
+    if (entry.context.name == kForwardedLogContext) return;
     if (entry.level == Warning) Keep(warnings, entry.message);
     if (entry.level == Error || entry.level == Exception) Keep(errors, entry.exception ? entry.ToString() : entry.message);
   }};

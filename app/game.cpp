@@ -1,0 +1,110 @@
+// The game.
+
+#include <fmt/core.h>
+
+#include <fstream>
+#include <iostream>
+#include <span>
+
+#include "client/app/core/client_program.h"
+#include "client/app/core/game_script.h"
+#include "game/start/app_start.h"
+#include "platform/base/clock.h"
+#include "platform/base/file.h"
+#include "platform/base/folders.h"
+#include "platform/base/logger.h"
+#include "server/server.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+constexpr std::string_view Usage = R"(game [options] [zarnvorda://LINK]
+Starts the game. Its log is game.log in the profile's folder.
+  --profile NAME     as another player of this machine
+  --offline          without the backend; nothing is kept
+  --tag TAG          the configuration tag, such as "dev"
+  --new-player FILE  the profile with which a new account begins, such as data/profiles/established_player.json
+)";
+
+struct Arguments {
+  std::string profile, newPlayerFile, script;
+  ProgramChoices choices;
+  engine::Options engine;
+};
+
+std::optional<Arguments> Parse(std::span<char*> words) {
+  Arguments arguments;
+  std::string size = "540x960";
+  const std::map<std::string_view, std::string*> withValue = {{"--profile", &arguments.profile},
+                                                              {"--tag", &arguments.choices.configTag},
+                                                              {"--new-player", &arguments.newPlayerFile},
+                                                              {"--script", &arguments.script},
+                                                              {"--size", &size}};
+  for (std::size_t i = 0; i < words.size(); ++i) {
+    const std::string_view word = words[i];
+    if (withValue.contains(word) && i + 1 < words.size()) {
+      *withValue.at(word) = words[++i];
+    } else if (word == "--offline") {
+      arguments.choices.offline = true;
+    } else if (word.find("://") != word.npos) {
+      arguments.engine.arguments.emplace_back(word);
+    } else {
+      return std::nullopt;
+    }
+  }
+  const std::optional<engine::IVec2> pixels = engine::ReadWindowSize(size);
+  if (!pixels) return std::nullopt;
+  arguments.engine.size = *pixels;
+  return arguments;
+}
+
+int Play(Arguments arguments) {
+  const bool isScripted = !arguments.script.empty();
+  services::ServiceOptions services = ServicesOfProfile(arguments.profile, base::ShippedDataFolder());
+  if (!arguments.newPlayerFile.empty()) services.newPlayerFile = std::filesystem::canonical(arguments.newPlayerFile);
+  services.openBackend = server::OpenBackend;
+  services.manual = isScripted;
+  arguments.engine.data = services.dataFolder;
+  arguments.engine.profile = services.profileFolder;
+
+  base::MakeFolders(services.profileFolder);
+  std::ofstream file;  // opened by the first entry: a second start that only hands over a link leaves it alone
+  base::LogListener log([&, path = services.profileFolder / "game.log"](const base::Logger::LogDescriptor& entry) {
+    if (!file.is_open()) file.open(path);
+    file << entry.ToString() << std::endl;
+    if (entry.level <= base::Logger::LogLevel::Error && !isScripted) fmt::print(stderr, "{}\n", entry.ToString());
+  });
+  base::OnExit flush(base::Logger::Shutdown);
+
+  ClientProgram program(std::move(services), arguments.choices);
+  if (!isScripted) {
+    engine::Engine engine(std::move(arguments.engine));
+    program.Services();
+    return engine.Run();
+  }
+  arguments.engine.drawing = engine::Drawing::Offscreen;
+  arguments.engine.sound = false;
+  engine::Driver driver(std::move(arguments.engine), base::UtcNow());
+  program.Services();
+  driver.Begin();
+  return GameScript(driver, std::cout).RunFile(arguments.script);
+}
+
+}  // namespace
+}  // namespace Kalvon::ZarnVorda
+
+int main(int count, char** words) {
+  using namespace Kalvon::ZarnVorda;
+  std::optional<Arguments> arguments = Parse({words + 1, static_cast<std::size_t>(count - 1)});
+  if (!arguments) {
+    const bool isAskedFor = words[1] == std::string_view("--help");
+    fmt::print(isAskedFor ? stdout : stderr, "{}{}{}", Usage, engine::Script::kUsage, GameScript::kOwnUsage);
+    return isAskedFor ? 0 : 2;
+  }
+  try {
+    return Play(*std::move(arguments));
+  } catch (const std::exception& failure) {
+    fmt::print(stderr, "{}\n", failure.what());
+    return 1;
+  }
+}

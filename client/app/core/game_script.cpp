@@ -1,0 +1,39 @@
+#include "client/app/core/game_script.h"
+
+#include "client/app/core/app_core.h"
+#include "client/app/core/client_program.h"
+#include "client/app/screens/loading_ui.h"
+#include "sdk/core/core.h"
+#include "sdk/core/game_state_manager.h"
+
+namespace Kalvon::ZarnVorda {
+
+constexpr double kScriptPatienceSeconds = 30;
+
+GameScript::GameScript(engine::Driver& driver, std::ostream& out) : Script(driver, out) {
+  AddWord("do", [&driver](std::string_view rest) { RunInstruction(driver, std::string(rest)); });
+  AddWord("menu", [&driver](std::string_view) { AwaitMainMenu(driver); });
+}
+
+static bool IsClientRunning() {
+  return UnityCore::HasInstance() && UnityCore::Instance()->Initialized() && !ClientProgram::Get().resetting;
+}
+
+void AwaitMainMenu(engine::Driver& driver) {
+  auto isThere = [] {
+    const UnityCore* app = UnityCore::Instance();
+    return IsClientRunning() && app->MainMenuLoadedOnce() && !app->MainMenuBeingLoaded() &&
+           !app->LoadingUI()->Active() && !SDK::Core::Instance()->MatchController();
+  };
+  if (!driver.WaitUntil(isThere, kScriptPatienceSeconds)) throw std::runtime_error("The main menu has not come");
+}
+
+void RunInstruction(engine::Driver& driver, std::string instruction) {
+  if (!IsClientRunning() || !SDK::Core::Instance()->MatchController()) AwaitMainMenu(driver);
+  Task<bool> run = SDK::Core::Instance()->GameStateManager()->EnqueueInstructionAwaitExecution(std::move(instruction));
+  if (!driver.WaitUntil([&] { return run.Done(); }, kScriptPatienceSeconds) || !run.Result()) {
+    throw std::runtime_error("The instruction has failed");
+  }
+}
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,22 @@
+#pragma once
+// A script that also knows the game's own words.
+
+#include "platform/engine/drive/script.h"
+
+namespace Kalvon::ZarnVorda {
+
+class GameScript : public engine::Script {
+ public:
+  static constexpr std::string_view kOwnUsage =
+      R"(      do INSTRUCTION       runs a text command, as the console does: "do playmatch localTraining"
+      menu                 waits until the main menu takes taps; a script begins at the first frame
+)";
+
+  GameScript(engine::Driver& driver, std::ostream& out);
+};
+
+// Both give the driver its frames, and throw when they wait in vain.
+void AwaitMainMenu(engine::Driver& driver);
+void RunInstruction(engine::Driver& driver, std::string instruction);
+
+}  // namespace Kalvon::ZarnVorda

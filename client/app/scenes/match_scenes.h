@@ -1,0 +1,25 @@
+#pragma once
+// Which scene a match is played in: that of its type and stadium, else that of its type, else the default one.
+
+#include "client/engine.h"
+
+namespace Kalvon::ZarnVorda {
+
+using SceneAddress = engine::ContentRef<void>;
+
+struct MatchScenesCollection {
+  struct MatchSceneCollection {
+    RECORD(matchTypeIds, defaultScene, scenesByStadium);
+    std::vector<std::string> matchTypeIds;
+    SceneAddress defaultScene;
+    std::map<std::string, SceneAddress> scenesByStadium;
+  };
+
+  RECORD(defaultScene, scenesByMatchType);
+  SceneAddress defaultScene;
+  std::vector<MatchSceneCollection> scenesByMatchType;
+
+  std::string GetScene(const std::string& matchTypeId, const std::string& stadiumId) const;
+};
+
+}  // namespace Kalvon::ZarnVorda

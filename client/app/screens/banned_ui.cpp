@@ -1,0 +1,37 @@
+#include "client/app/screens/banned_ui.h"
+
+#include "platform/services/device.h"
+#include "platform/services/services.h"
+
+namespace Kalvon::ZarnVorda {
+
+void BannedBaseUI::Initialized(const UnityCore::BanDetails& details) {
+  m_okButton->SetActive(false);
+  m_message->text = GetMessage(details);
+  m_supportButton->SetActive(!base::IsBlank(m_supportUrl));
+  m_supportButton->clicked.Add(*this, [] { UnityCore::Services().CustomerSupport().ShowQuestions({}); });
+  m_contentDialog->SetActive(true);
+}
+
+std::string BannedBaseUI::GetMessage(const UnityCore::BanDetails& details) const {
+  std::string message;
+  if (!details.empty()) {
+    const auto& [reason, ends] = details.front();
+    if (!base::IsBlank(reason)) message = UnityCore::GetTranslationOrDefault(base::Trim(reason));
+    const bool hasDate = !ends.empty() && std::isdigit(static_cast<unsigned char>(ends.front()[0]));
+    if (hasDate) message += " " + ends.front();
+  }
+  return base::IsBlank(message) ? UnityCore::GetTranslationOrDefault(m_defaultMessage) : message;
+}
+
+void BannedBaseUI::Ok() {
+  SetActive(false);
+  engine::Quit();
+}
+
+void BannedBaseUI::Support() {
+  if (supportAction) supportAction();
+  SetActive(false);
+}
+
+}  // namespace Kalvon::ZarnVorda

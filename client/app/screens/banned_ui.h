@@ -1,0 +1,28 @@
+#pragma once
+// Tells a banned player why, and until when.
+
+#include "client/app/core/app_core.h"
+
+namespace Kalvon::ZarnVorda {
+
+class BannedBaseUI : public Component {
+  FIELDS(BannedBaseUI, Component, m_contentDialog, m_message, m_okButton, m_supportButton, m_defaultMessage,
+         m_supportUrl, &BannedBaseUI::Ok, &BannedBaseUI::Support);
+
+ public:
+  void Initialized(const UnityCore::BanDetails& details);
+  void Ok();  // ends the app
+  void Support();
+
+  std::function<void()> supportAction;
+
+ private:
+  std::string GetMessage(const UnityCore::BanDetails& details) const;
+
+  Ref<Object> m_contentDialog;
+  Ref<Text> m_message;
+  Ref<Button> m_okButton, m_supportButton;
+  std::string m_defaultMessage, m_supportUrl;
+};
+
+}  // namespace Kalvon::ZarnVorda

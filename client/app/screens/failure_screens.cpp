@@ -1,0 +1,36 @@
+#include "client/app/screens/failure_screens.h"
+
+#include "client/app/core/app_core.h"
+
+namespace Kalvon::ZarnVorda {
+
+void RetryScreen::OnWake() {
+  if (m_retryButton) m_retryButton->clicked.Add(*this, [this] { ResetGame(); });
+}
+
+void RetryScreen::ResetGame() {
+  base::Detach(UnityCore::ResetGame());
+  if (m_retryButton) m_retryButton->interactable = false;
+}
+
+void CoreInitFailedUI::OnWake() {
+  RetryScreen::OnWake();
+  std::vector<std::string> codes;
+  for (const Logger::LogDescriptor& entry : Logger::GetLastErrors()) {
+    codes.push_back(entry.errorCode.family.empty() ? "E-999" : Logger::GetErrorCode(entry.errorCode));
+  }
+  if (m_errorCodeText) m_errorCodeText->text = fmt::format("{}", fmt::join(codes, ";"));
+}
+
+void BackendEndpointIssueUI::Initialize(const std::string& service, const std::string& endpoint) {
+  if (m_errorCodeText) m_errorCodeText->text = fmt::format("S: {} E:{}", service, endpoint);
+}
+
+void ZarnBackendEndpointIssueUI::Initialize(const std::string& service, const std::string& endpoint) {
+  BackendEndpointIssueUI::Initialize(service, endpoint);
+  if (m_errorCodeText) m_errorCodeText->SetActive(m_showEndPointError);
+  Logger::LogError("[ZarnBackendEndpointIssueUI.Initialize] Endpoint error Service: {} Endpoint: {}", service,
+                   endpoint);
+}
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,153 @@
+#include "client/app/screens/loading_ui.h"
+
+#include <random>
+
+#include "client/app/core/app_core.h"
+#include "platform/engine/services/localization.h"
+#include "sdk/core/core.h"
+#include "sdk/match/match_controller.h"
+
+namespace Kalvon::ZarnVorda {
+
+void LoadingUI::OnStart() {
+  if (!m_showDebugText && m_debugStatusText) m_debugStatusText->SetActive(false);
+  UnityCore* app = UnityCore::Instance();
+  if (!app) return;
+  app->BeforeLoadingMatchScene.Add(*this, [this] { ChangeMatchSceneLoadingObjsVisibility(false); });
+  app->CancelMatchDuringWarmUp.Add(*this, [this] { OnCancelMatchDuringWarmUp(); });
+}
+
+void LoadingUI::Show(bool show, bool forced) {
+  m_loadingReferenceCount = forced ? show : std::max(0, m_loadingReferenceCount + (show ? 1 : -1));
+  m_visualRoot->SetActive(m_loadingReferenceCount > 0);
+  if (!Active()) ChangeMatchSceneLoadingObjsVisibility(true);
+}
+
+void LoadingUI::SetStatusText(const std::string& text) {
+  if (m_statusText) m_statusText->text = text;
+}
+
+void LoadingUI::SetDebugStatusText(const std::string& text) {
+  if (m_debugStatusText) m_debugStatusText->text = text;
+}
+
+void LoadingUI::ChangeMatchSceneLoadingObjsVisibility(bool show) {
+  const SDK::MatchController* match = SDK::Core::Instance() ? SDK::Core::Instance()->MatchController() : nullptr;
+  if (!match || match->Mode() != SDK::MatchMode::Online) return;
+  for (const Ref<Object>& object : m_disableOnMatchSceneLoading) {
+    if (object) object->SetActive(show);
+  }
+}
+
+void LoadingUI::OnFrame() {
+  if (!Active()) return;
+  if (m_showDebugText) SetDebugStatusText(std::string(base::NameOf(SDK::Core::ProgressStatus())));
+  ShowProgress(SDK::Core::ProgressPercentage(), SDK::Core::AssetLoaderProgressPercentage());
+}
+
+static void ShowPercentage(const Ref<Image>& bar, const Ref<Text>& label, float percentage) {
+  if (bar) bar->fillAmount = percentage / 100;
+  if (label) label->text = fmt::format("{}%", static_cast<int>(percentage));
+}
+
+void LoadingUI::ShowProgress(int percentage, int ofAssets) {
+  ShowPercentage(m_percentageBar, m_percentageText, static_cast<float>(percentage));
+  if (ofAssets != 0) ShowPercentage(m_assetsPercentageBar, m_assetsPercentageText, static_cast<float>(ofAssets));
+}
+
+// ---- The game's
+
+void ZarnLoadingUI::OnStart() {
+  LoadingUI::OnStart();
+  SetDisplayedProgress(0);
+  if (Active()) SetNextPlayfulText();
+  engine::Localization::Changed().Add(*this, [this] {
+    m_tipsWereShown &= !m_tips.Running();  // those of the start go on in the player's language
+    if (Active()) SetNextPlayfulText();
+  });
+}
+
+void ZarnLoadingUI::Show(bool show, bool forced) {
+  if (show || forced) return ShowNow(show, forced);
+  engine::After(*this, m_delayedShowTime, [this] { ShowNow(false, false); }).RealTime();
+}
+
+void ZarnLoadingUI::ShowNow(bool show, bool forced) {
+  LoadingUI::Show(show, forced);
+  if (show && !m_tips.Running()) SetNextPlayfulText();
+  if (m_loadingReferenceCount > 0) return;
+  m_tips.Kill();
+  m_progressTween.Kill();
+  m_previousProgress.reset();
+  SetDisplayedProgress(0);
+  m_playfulMessage->text.clear();
+}
+
+void ZarnLoadingUI::OnCancelMatchDuringWarmUp() {
+  LoadingUI::OnCancelMatchDuringWarmUp();
+  ShowNow(false, false);  // at once: the way back to the menu counts anew
+}
+
+void ZarnLoadingUI::ShowProgress(int percentage, int ofAssets) {
+  const auto target = static_cast<float>(percentage);
+  if (std::exchange(m_previousProgress, percentage) != percentage && m_displayedProgress <= target) {
+    m_progressTween.Kill();
+    m_progressTween = engine::NumberTo(*this, m_displayedProgress, target, m_smoothStepDuration,
+                                       [this](float value) { SetDisplayedProgress(value); });
+    m_progressTween.SetEase(m_smoothStepEase).RealTime();
+  }
+  // 1 is the look at what there is to fetch, which mostly finds nothing.
+  const bool isLoadingAssets = ofAssets > 1 && ofAssets < 100;
+  if (isLoadingAssets && m_downloadingMessage) {
+    m_downloadingMessage->text = fmt::format("{} {}%", UnityCore::GetTranslationOrDefault("Downloading"), ofAssets);
+  }
+  if (std::exchange(m_showsDownload, isLoadingAssets) != isLoadingAssets) SetLoadingAssetsMessage(isLoadingAssets);
+}
+
+void ZarnLoadingUI::SetDisplayedProgress(float percentage) {
+  m_displayedProgress = percentage;
+  ShowPercentage(m_percentageBar, m_percentageText, percentage);
+}
+
+void ZarnLoadingUI::SetLoadingAssetsMessage(bool show) {
+  if (m_playfulMessageHolder) {
+    engine::KillTweens(*m_playfulMessageHolder);
+    engine::FadeTo(*m_playfulMessageHolder, show ? 0 : 1, m_downloadingShowDuration / 2);
+  }
+  if (!m_downloadingMessageHolder) return;
+  Rect& line = *m_downloadingMessageHolder->GetRect();
+  line.SetAnchoredPosition(show ? m_downloadingHidePosition : m_downloadingShowPosition);
+  m_downloadingMessageHolder->alpha = show ? 0 : 1;
+  m_downloadLine.Kill();
+  engine::Sequence slide(*this);
+  slide.Append(
+      engine::AnchorTo(line, show ? m_downloadingShowPosition : m_downloadingHidePosition, m_downloadingShowDuration));
+  slide.Join(engine::FadeTo(*m_downloadingMessageHolder, show ? 1 : 0, m_downloadingShowDuration));
+  m_downloadLine = slide.SetEase(m_downloadingShowEase);
+}
+
+void ZarnLoadingUI::SetNextPlayfulText() {
+  if (m_showPlayfulMessagesOnlyOnStartup && m_tipsWereShown) return;
+  std::vector<std::string> tips;
+  for (int i = 1; i <= m_totalPlayfulMessages; ++i) {
+    auto tip = engine::Localization::Find(fmt::format("Loading/AppLoadingPlayfulMessages_{}", i));
+    if (tip && !tip->empty()) tips.push_back(*tip);
+  }
+  if (tips.empty()) return;
+  std::ranges::shuffle(tips, std::minstd_rand(static_cast<std::uint32_t>(engine::Time().utcMilliseconds)));
+
+  m_tips.Kill();
+  engine::Sequence pass(*this);
+  bool isBlank = m_playfulMessage->text.empty();
+  for (const std::string& tip : tips) {
+    const float fadeOut = std::exchange(isBlank, false) ? 0 : m_playfulFadeDuration;
+    pass.Append(engine::FadeTo(*m_playfulMessage, 0, fadeOut).SetEase(m_playfulFadeEase));
+    pass.AppendCall([this, tip] { m_playfulMessage->text = tip; });
+    pass.Append(engine::FadeTo(*m_playfulMessage, 1, m_playfulFadeDuration).SetEase(m_playfulFadeEase));
+    pass.AppendInterval(m_playfulStayDuration);
+  }
+  m_tips = pass.RealTime().OnEnd([this] { SetNextPlayfulText(); });
+  m_tipsWereShown = true;
+}
+
+}  // namespace Kalvon::ZarnVorda
