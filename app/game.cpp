@@ -8,6 +8,7 @@
 
 #include "client/app/core/client_program.h"
 #include "client/app/core/game_script.h"
+#include "game/match/house_opponents.h"
 #include "game/start/app_start.h"
 #include "platform/base/clock.h"
 #include "platform/base/file.h"
@@ -76,10 +77,14 @@ int Play(Arguments arguments) {
   });
   base::OnExit flush(base::Logger::Shutdown);
 
+  std::optional<HouseOpponents> opponents;  // not for a script, which lives by another clock
+  if (!isScripted) services.startHouseBot = [&opponents](const std::string& queue) { return opponents && opponents->Start(queue); };
   ClientProgram program(std::move(services), arguments.choices);
   if (!isScripted) {
     engine::Engine engine(std::move(arguments.engine));
     program.Services();
+    opponents.emplace();
+    base::OnExit dismiss([&] { opponents.reset(); });  // before their server ends
     return engine.Run();
   }
   arguments.engine.drawing = engine::Drawing::Offscreen;

@@ -19,6 +19,7 @@ void IdAddressableCollection::OnLoaded() {
   for (const std::string& folder : m_folders) {
     for (const std::string& address : engine::Content::AddressesFrom(folder, m_fileType)) {
       std::string id = address.substr(folder.rfind('/') + 1);
+      if (id.starts_with(m_idPrefix)) id.erase(0, m_idPrefix.size());
       if (m_indexes.try_emplace(id, m_list.size()).second) m_list.push_back({id, {address}});
     }
   }

@@ -3,6 +3,7 @@
 #include "client/app/core/app_core.h"
 #include "client/app/core/client_program.h"
 #include "client/devtools/debug_config.h"
+#include "game/devtools/bots_match_controller.h"
 #include "game/match/kalvon_game_builders.h"
 #include "sdk/core/game_state_builder.h"
 
@@ -58,6 +59,10 @@ class ZarnConfigInitializer : public Component {
   base::Subscription m_listening;
 };
 
-std::unique_ptr<SDK::CoreBuilders> MakeClientBuilders() { return std::make_unique<ClientBuilders>(); }
+std::unique_ptr<SDK::CoreBuilders> MakeClientBuilders() {
+  auto builders = std::make_unique<ClientBuilders>();
+  builders->RunBotsMatch = SDK::BotsMatchController::RunBotsMatch;
+  return builders;
+}
 
 }  // namespace Kalvon::ZarnVorda
