@@ -131,7 +131,9 @@ base::Task<bool> Core::StartUp(IGameLoader* gameLoader) {
 void Core::StartLogShipping() {
   if (m_config->offlineMode) return;
   if (m_config->splunkToken.empty() || m_config->splunkUrl.empty()) {
-    return Logger::LogWarning("Splunk settings not set, not initializing Splunk");
+    const bool isMeant = m_config->splunkToken.empty() && m_config->splunkUrl.empty();
+    return Logger::Write(isMeant ? Logger::LogLevel::Info : Logger::LogLevel::Warning, {},
+                         "Splunk settings not set, not initializing Splunk");
   }
   m_splunkClient = CreateCoreSplunkClient(*this);
   m_splunkClient->StartSendLogsRoutine();

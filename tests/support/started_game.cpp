@@ -17,6 +17,7 @@
 #include "platform/services/services.h"
 #include "server/server.h"
 #include "support/temporary_folder.h"
+#include "support/test_world.h"
 
 namespace fs = std::filesystem;
 using base::Value;
@@ -26,42 +27,6 @@ namespace {
 
 constexpr int FramesPerSecond = 16;
 constexpr int SettlingFrames = 12;  // for what an instruction or the start has begun without waiting for it
-
-// Links to the shipped data, one for each file of the folders that a test may change.
-void MirrorData(const fs::path& copy) {
-  fs::create_directories(copy);
-  for (const fs::path& entry : fs::directory_iterator(DATA_FOLDER)) {
-    fs::path name = entry.filename();
-    if (name != "backend" && name != "gamedata" && name != "profiles") {
-      fs::create_symlink(entry, copy / name);
-      continue;
-    }
-    fs::create_directory(copy / name);
-    for (const fs::path& file : fs::directory_iterator(entry)) fs::create_symlink(file, copy / name / file.filename());
-  }
-}
-
-class InterceptedBackend : public services::IBackend {
- public:
-  InterceptedBackend(std::unique_ptr<IBackend> server, StartedGame& game) : m_server(std::move(server)), m_game(game) {}
-
-  IBackend& Server() const { return *m_server; }
-
-  services::Outcome<Value> Serve(const services::Request& request) override {
-    auto answer = m_game.intercept ? m_game.intercept(request) : std::nullopt;
-    return answer ? std::move(*answer) : m_server->Serve(request);
-  }
-  void LinkClosed(services::LinkId link) override { m_server->LinkClosed(link); }
-  std::optional<std::int64_t> DoDueWork() override { return m_server->DoDueWork(); }
-  std::optional<std::string> OwnerOfRealtimeToken(const std::string& token) override {
-    return m_server->OwnerOfRealtimeToken(token);
-  }
-  std::vector<services::LinkId> LinksOf(const std::string& accountId) override { return m_server->LinksOf(accountId); }
-
- private:
-  std::unique_ptr<IBackend> m_server;
-  StartedGame& m_game;
-};
 
 template <class T>
 T Required(services::Outcome<T> outcome) {
@@ -111,7 +76,7 @@ struct StartedGame::World {
     if (options.established) services.newPlayerFile = services.dataFolder / "profiles/established_player.json";
     services.manual = true;
     services.openBackend = [this](const services::ServiceOptions& given, services::IHubLinks& links) {
-      return std::make_unique<InterceptedBackend>(server::OpenBackend(given, links), game);
+      return std::make_unique<InterceptedBackend>(server::OpenBackend(given, links), game.intercept);
     };
     if (!hub) hub = Required(services::Hub::Open(services));
     services.hub = hub;
@@ -259,19 +224,9 @@ void StartedGame::WithServer(const std::function<void(services::IBackend&)>& act
 const fs::path& StartedGame::Folder() const { return m_world->folder.Path(); }
 
 void StartedGame::EditData(const std::string& file, const std::function<void(Value&)>& edit) {
-  fs::path path = Folder() / "data" / file;
-  if (!fs::is_symlink(path.parent_path()) && fs::exists(path)) {
-    Value content = base::DeserializeObject(base::ReadFile(path).value());
-    edit(content);
-    fs::remove(path);
-    base::WriteFile(path, base::WriteJson(content));
-  } else {
-    throw std::invalid_argument("This test has no copy of " + file);
-  }
+  EditMirroredData(Folder() / "data" / file, edit);
 }
 
 void StartedGame::ChangeSettings(const Value& settings) {
-  EditData("backend/settings.json", [&](Value& all) {
-    for (const auto& [key, value] : settings.Entries()) value.IsNone() ? all.Erase(key) : all.Set(key, value);
-  });
+  ChangeMirroredSettings(Folder() / "data", settings);
 }

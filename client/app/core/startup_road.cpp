@@ -36,6 +36,7 @@ using SDK::ErrorCodesCore;
 using SDK::ProgressStage;
 
 constexpr std::int64_t kLongestScreenWaitMs = 30'000;
+constexpr std::int64_t kAttributionAnswerMs = 2000;
 
 // What a build service has put into the build; none for most builds.
 base::Value LoadCloudBuildManifest() {
@@ -92,11 +93,13 @@ Task<> StartUpRoad::InitCoreAsync() {
 
   core.User()->SendDeviceProfileInfo(UnityCore::GetCurrentLanguageCode(),
                                      UtcOffsetText(engine::Time().standardZoneMinutes));
-  m_app.m_analytics->SetAdjustID();
   base::Profiler::EndTimer(totalTime);
   SDK::Core::SetProgressStatus(ProgressStage::Boot_Completed);
   base::Profiler::DumpTimers();
   base::Profiler::ClearTimers();
+
+  co_await MainQueue::Delay(kAttributionAnswerMs);  // the menu may be there sooner
+  m_app.m_analytics->SetAdjustID();
 }
 
 // ---- Before there is a core

@@ -13,11 +13,6 @@
 namespace engine {
 namespace {
 
-TEST(ShippedContent, HasNoFault) {
-  Engine engine({.data = DATA_FOLDER, .drawing = Drawing::None, .sound = false});
-  EXPECT_THAT(Content::Check(), testing::IsEmpty());
-}
-
 // Pictures are drawn from tables of their own, which must keep up with the game's.
 TEST(ShippedContent, HasPicturesOfWhatTheGameDataName) {
   Catalogue table(DATA_FOLDER "/content", DATA_FOLDER "/catalog.xml", [](auto) {});

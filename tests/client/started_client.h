@@ -1,0 +1,61 @@
+#pragma once
+// The game as its program starts it, against the real server, without a display and on a clock that only the test
+// moves. An error in the log that the test has not taken fails it; with SHOW_LOG set the whole log is printed.
+//
+//   StartedClient game;  // the established player, on Home
+//   game.Play(R"(tap tab_button_store
+//                until "Daily deals")");
+//   EXPECT_EQ(game.User().Alias(), "Robin");
+
+#include "client/app/core/client_program.h"
+#include "platform/base/logger.h"
+#include "platform/engine/test/harness.h"
+#include "sdk/core/core.h"
+#include "support/temporary_folder.h"
+#include "support/test_world.h"
+
+struct ClientOptions {
+  bool established = true;  // otherwise a new player
+  bool offline = false;
+  base::Value settings = {};  // over the remote settings
+  bool start = true;          // false: the test calls Start or Begin, after EditData for example
+  bool pictures = false;      // for Screenshot and the word "picture"
+};
+
+// What the engine finds when it starts, and leaves when it ends.
+class ClientWorld {
+ public:
+  // Changes this test's copy of a JSON file of data/backend, data/gamedata or data/profiles. The server reads most of
+  // them when it starts.
+  void EditData(const std::string& file, const std::function<void(base::Value&)>& edit);
+  void ChangeSettings(const base::Value& settings);
+  void WithServer(const std::function<void(services::IBackend&)>& action);  // for server::Ban
+
+  InterceptedBackend::Intercept intercept;  // sees every request before the server does, and may answer in its place
+
+ protected:
+  explicit ClientWorld(const ClientOptions& options);
+  engine::Options EngineOptions(const ClientOptions& options) const;
+
+ private:
+  services::ServiceOptions ServicesOf(const ClientOptions& options);
+
+  TemporaryFolder m_folder;
+  std::optional<base::LogListener> m_shownLog;
+  Kalvon::ZarnVorda::ClientProgram m_program;
+};
+
+class StartedClient : public ClientWorld, public engine::Harness {
+ public:
+  explicit StartedClient(ClientOptions options = {});
+  ~StartedClient() { intercept = nullptr; }  // what it has captured may be gone
+
+  void Start();      // from the first frame to a menu that takes taps
+  void AwaitMenu();  // after a match or a reset
+
+  Kalvon::SDK::Core& GetCore() const;
+  Kalvon::SDK::User& User() const { return *GetCore().User(); }
+
+  void Do(const std::string& instruction);  // a text command, to its end
+  void Play(std::string_view script);       // the words of "game --help"; throws at a line that does not hold
+};
