@@ -78,7 +78,8 @@ int Play(Arguments arguments) {
   base::OnExit flush(base::Logger::Shutdown);
 
   std::optional<HouseOpponents> opponents;  // not for a script, which lives by another clock
-  if (!isScripted) services.startHouseBot = [&opponents](const std::string& queue) { return opponents && opponents->Start(queue); };
+  if (!isScripted)
+    services.startHouseBot = [&opponents](const std::string& queue) { return opponents && opponents->Start(queue); };
   ClientProgram program(std::move(services), arguments.choices);
   if (!isScripted) {
     engine::Engine engine(std::move(arguments.engine));

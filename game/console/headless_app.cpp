@@ -36,7 +36,9 @@ std::string MaintenanceText(const SDK::MaintenanceConfig& maintenance) {
 }  // namespace
 
 HeadlessApp::HeadlessApp(services::ServiceOptions options, bool offline)
-    : m_services(OpenServicesOrThrow(std::move(options))), m_offline(offline), m_deviceId(base::DeviceId(m_services->Options().profileFolder)) {}
+    : m_services(OpenServicesOrThrow(std::move(options))),
+      m_offline(offline),
+      m_deviceId(base::DeviceId(m_services->Options().profileFolder)) {}
 
 HeadlessApp::~HeadlessApp() {
   EndLifetime();

@@ -227,6 +227,4 @@ void StartedGame::EditData(const std::string& file, const std::function<void(Val
   EditMirroredData(Folder() / "data" / file, edit);
 }
 
-void StartedGame::ChangeSettings(const Value& settings) {
-  ChangeMirroredSettings(Folder() / "data", settings);
-}
+void StartedGame::ChangeSettings(const Value& settings) { ChangeMirroredSettings(Folder() / "data", settings); }

@@ -32,7 +32,9 @@ class IdAddressableCollection : public engine::DataAsset {
     engine::ContentRef<void> m_assetRef;
   };
 
-  void Describe(engine::Fields& fields) override { fields("m_folders, m_idPrefix, m_list", m_folders, m_idPrefix, m_list); }
+  void Describe(engine::Fields& fields) override {
+    fields("m_folders, m_idPrefix, m_list", m_folders, m_idPrefix, m_list);
+  }
   void OnLoaded() override;
 
   const std::vector<Entry>& Entries() const { return m_list; }  // the listed ones, then those of the folders
@@ -59,7 +61,7 @@ class IdAddressableCollection : public engine::DataAsset {
  private:
   const engine::AssetType& m_fileType;
   std::vector<std::string> m_folders;  // beginnings of addresses
-  std::string m_idPrefix;  // what their files have before the id
+  std::string m_idPrefix;              // what their files have before the id
   std::vector<Entry> m_list;
   std::map<std::string, std::size_t, std::less<>> m_indexes;
   std::vector<Loaded> m_loadedEntries;  // by index

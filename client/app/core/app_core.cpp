@@ -59,8 +59,8 @@ void UnityCore::OnStart() {
 
 void UnityCore::InitUnityCore() {
   if (m_road) return;
-  m_sceneLoader = std::make_unique<ZarnVorda::SceneLoader>(m_mainMenuSceneAddress.address,
-                                                           m_unloadBridgeSceneAddress.address);
+  m_sceneLoader =
+      std::make_unique<ZarnVorda::SceneLoader>(m_mainMenuSceneAddress.address, m_unloadBridgeSceneAddress.address);
   m_road = std::make_unique<StartUpRoad>(*this);
   base::Detach(m_road->InitCoreAsync());
 }

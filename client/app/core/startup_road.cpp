@@ -117,9 +117,9 @@ Task<bool> StartUpRoad::StartLogs() {
 
 void StartUpRoad::RequestScreens() {
   InitAssetsLoader& loader = *m_app.m_initAssetLoader;
-  for (const auto* screen : {&m_app.m_loadingUIAddress, &m_app.m_waitingOpponentUIAddress,
-                             &m_app.m_startingMatchUIAddress, &m_app.m_maintenanceBaseUIAddress,
-                             &m_app.m_connectionMonitorAddress}) {
+  for (const auto* screen :
+       {&m_app.m_loadingUIAddress, &m_app.m_waitingOpponentUIAddress, &m_app.m_startingMatchUIAddress,
+        &m_app.m_maintenanceBaseUIAddress, &m_app.m_connectionMonitorAddress}) {
     loader.InstantiatePrefabAsync(screen->address, m_app.GetObject());
   }
   loader.LoadPrefabAsync(m_app.m_rateAppUIAddress.address);
@@ -142,8 +142,8 @@ Task<bool> StartUpRoad::GetRemoteConfig() {
   SDK::VersionHandler asking = *m_version;
   if (!m_offline) {
     const std::string& chosen = m_program.choices.configTag;
-    asking.configTag = m_app.m_remoteConfigTag =
-        ChooseConfigTag(LoadCloudBuildManifest(), chosen.empty() ? m_app.m_configTagOverride : chosen, asking.configTag);
+    asking.configTag = m_app.m_remoteConfigTag = ChooseConfigTag(
+        LoadCloudBuildManifest(), chosen.empty() ? m_app.m_configTagOverride : chosen, asking.configTag);
     SetCrashKey("configTag", asking.configTag);
     SetCrashKey("quality", std::string(base::NameOf(quality)));
   }

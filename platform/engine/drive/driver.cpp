@@ -11,13 +11,13 @@
 #include "platform/base/random_id.h"
 #include "platform/engine/content/content_system.h"
 #include "platform/engine/core/forwarded_log.h"
+#include "platform/engine/core/world.h"
 #include "platform/engine/draw/camera.h"
 #include "platform/engine/draw/window.h"
+#include "platform/engine/drive/sight.h"
 #include "platform/engine/services/links.h"
 #include "platform/engine/ui/pointer.h"
 #include "platform/engine/ui/widgets.h"
-#include "platform/engine/drive/sight.h"
-#include "platform/engine/core/world.h"
 
 namespace engine {
 namespace {
@@ -78,7 +78,8 @@ struct Driver::State {
     using enum base::Logger::LogLevel;
     if (entry.context.name == kForwardedLogContext) return;
     if (entry.level == Warning) Keep(warnings, entry.message);
-    if (entry.level == Error || entry.level == Exception) Keep(errors, entry.exception ? entry.ToString() : entry.message);
+    if (entry.level == Error || entry.level == Exception)
+      Keep(errors, entry.exception ? entry.ToString() : entry.message);
   }};
   base::ManualClock clock;
   double seconds = 0;  // given to the clock so far, and what was left over
@@ -253,7 +254,8 @@ Picture Driver::Screenshot() {
 Picture Driver::Look(std::string_view address, IVec2 size) {
   if (!m_state->looks) {
     m_state->looks = std::make_unique<AssetStore>(
-        ContentSystem::Get().Store().SharedTable(), [](const std::string& fault) { Log(LogKind::Error, fault); }, AssetStore::Purpose::Looks);
+        ContentSystem::Get().Store().SharedTable(), [](const std::string& fault) { Log(LogKind::Error, fault); },
+        AssetStore::Purpose::Looks);
   }
   auto loaded = m_state->looks->Load<Template>(address);
   if (!loaded) throw std::runtime_error(fmt::format("There is no template \"{}\"", address));
