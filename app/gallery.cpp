@@ -83,7 +83,7 @@ class Gallery : public Component {
       tab.Child("SelectedLabel")->SetActive(isShown);
       tab.Child("Mark")->SetActive(isShown);
     }
-    m_stage->SetActive(name == "Match");
+    ShowStage(name == "Match");
     m_tabs->SetActive(name != "Match");
     if (name == "Cards") FillCards();
   }
@@ -96,7 +96,6 @@ class Gallery : public Component {
     canvas.Get<CanvasScaler>()->showsAll = true;
     m_pages = Named(canvas, "Pages");
     m_tabs = Named(canvas, "Tabs");
-    m_stage = *FindFirst<Camera>(true)->GetObject().Parent();
     for (std::string_view page : kPages) {
       OnClick(*m_tabs, std::string(page) + "Tab", [this, page] {
         ShowPage(page);
@@ -108,8 +107,6 @@ class Gallery : public Component {
     m_sounds.WhenDone(*this, [](auto& load) { Sound::LoadBank(load.Result()); });
     FillLooks();
     FillMotion();
-    FillStage();
-    Decorate();
     ShowPage(kPages[0]);
   }
 
@@ -173,6 +170,21 @@ class Gallery : public Component {
     FillList(lanes, *lanes.Child(0)->GetRect(), kEases, [](Rect& lane, Ease ease) {
       lane.GetObject().GetBelow<Text>(true)->text = base::NameOf(ease);
       AnchorXTo(*Named(lane.GetObject(), "Dot").GetRect(), 560, 1.2f).SetEase(ease).Loops(-1, Loop::PingPong);
+    });
+  }
+
+  // Read when it is first shown, as the game does.
+  void ShowStage(bool show) {
+    m_showsStage = show;
+    if (m_stage) return m_stage->SetActive(show);
+    if (!show) return;
+    m_stageTemplate = Content::Get<Template>("ui/gallery/Stage");
+    m_stageTemplate.WhenDone(*this, [this](auto& load) {
+      if (m_stage || !load.Result()) return;
+      m_stage = Copy(*load.Result()->root);
+      FillStage();
+      Decorate();
+      m_stage->SetActive(m_showsStage);
     });
   }
 
@@ -271,6 +283,8 @@ class Gallery : public Component {
   Ref<Object> m_pages, m_tabs, m_stage;
   Load<std::vector<Asset<Sprite>>> m_icons, m_portraits;
   Load<SoundBank> m_sounds;
+  Load<Template> m_stageTemplate;
+  bool m_showsStage = false;
 };
 
 struct Arguments {

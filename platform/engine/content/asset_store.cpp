@@ -1,6 +1,8 @@
 #include "platform/engine/content/asset_store.h"
 
 #include <fmt/format.h>
+#include <atomic>
+#include <future>
 
 #include "platform/base/file.h"
 #include "platform/engine/content/content.h"
@@ -42,10 +44,23 @@ Asset<Texture> Pictures::Get(const ContentFile& file) {
   return texture;
 }
 
+static std::vector<Asset<Texture>> DecodeSideBySide(Pictures& pictures, const std::vector<const ContentFile*>& files) {
+  constexpr std::size_t kMostHelpers = 3, kFilesPerHelper = 4;
+  std::vector<Asset<Texture>> read(files.size());
+  std::atomic<std::size_t> next = 0;
+  auto work = [&] {
+    for (std::size_t i = next++; i < files.size(); i = next++) read[i] = pictures.Get(*files[i]);
+  };
+  std::vector<std::future<void>> helpers(std::min(kMostHelpers, files.size() / kFilesPerHelper));
+  for (auto& helper : helpers) helper = std::async(std::launch::async, work);
+  work();
+  for (auto& helper : helpers) helper.get();
+  return read;
+}
+
 std::vector<Asset<Texture>> ReadAhead(const Catalogue& catalogue, Pictures& pictures,
                                       const std::vector<const ContentFile*>& files) {
-  std::vector<Asset<Texture>> read;
-  std::vector<const ContentFile*> waiting = files;
+  std::vector<const ContentFile*> waiting = files, found;
   std::set<const ContentFile*> known(files.begin(), files.end());
   auto visit = [&](std::string_view text) {
     for (std::string_view entry : base::Split(text, ';')) {
@@ -60,14 +75,14 @@ std::vector<Asset<Texture>> ReadAhead(const Catalogue& catalogue, Pictures& pict
     const ContentFile& file = *waiting.back();
     waiting.pop_back();
     if (file.kind == ContentKind::Picture) {
-      read.push_back(pictures.Get(file));
+      found.push_back(&file);
     } else if (file.kind != ContentKind::File) {
       pugi::xml_document document;
       document.load_file(file.path.c_str());
       for (const pugi::xpath_node& node : document.select_nodes("//@*")) visit(node.attribute().value());
     }
   }
-  return read;
+  return DecodeSideBySide(pictures, found);
 }
 
 // Light and dark stripes, and the address in the middle, broken into lines.

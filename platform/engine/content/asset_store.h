@@ -30,7 +30,7 @@ class Pictures {
 };
 
 // Decodes the pictures that a file names, and those of the files that it names, so that building it does not wait for
-// them. Runs on a worker.
+// them. Any thread.
 std::vector<Asset<Texture>> ReadAhead(const Catalogue& catalogue, Pictures& pictures,
                                       const std::vector<const ContentFile*>& files);
 

@@ -104,6 +104,7 @@ SceneLoad LoadByName(std::string name, SceneMode mode) {
     return each->kind == ContentKind::Scene && (each->address == name || LastPart(each->address) == name);
   });
   if (file != files.end()) {
+    const auto kept = ReadAhead(system.Store().Table(), *system.Store().GetPictures(), {file->get()});
     system.ReadScene(state, **file);
   } else {
     Log(LogKind::Error, fmt::format("There is no scene \"{}\"", name));

@@ -2,11 +2,12 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
-#include FT_MODULE_H
 #include FT_OUTLINE_H
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <cmath>
 #include <iterator>
 #include <mutex>
 #include <unordered_map>
@@ -25,11 +26,82 @@ FT_Library Library() {
   static const FT_Library library = [] {
     FT_Library made = nullptr;
     FT_Init_FreeType(&made);
-    FT_Int reach = static_cast<FT_Int>(Font::kPixels * Font::kReach + 0.5f);
-    FT_Property_Set(made, "bsdf", "spread", &reach);
     return made;
   }();
   return library;
+}
+
+struct Stroke {
+  Vec2 from, to;
+};
+
+// A letter's outline as short straight strokes, in pixels.
+std::vector<Stroke> StrokesOf(FT_Outline& outline) {
+  struct Pen {
+    std::vector<Stroke> strokes;
+    Vec2 at{0};
+    static Vec2 Pixels(const FT_Vector* point) { return Vec2(point->x, point->y) / 64.0f; }
+    int Curve(Vec2 by, Vec2 then, Vec2 to, int steps) {
+      const Vec2 from = at;
+      for (int step = 1; step <= steps; ++step) {
+        const float t = static_cast<float>(step) / static_cast<float>(steps), u = 1 - t;
+        const Vec2 next = u * u * u * from + 3 * u * t * (u * by + t * then) + t * t * t * to;
+        strokes.push_back({std::exchange(at, next), next});
+      }
+      return 0;
+    }
+  };
+  constexpr int kSteps = 6;
+  FT_Outline_Funcs calls{};
+  calls.move_to = [](const FT_Vector* to, void* pen) {
+    static_cast<Pen*>(pen)->at = Pen::Pixels(to);
+    return 0;
+  };
+  calls.line_to = [](const FT_Vector* to, void* pen) {
+    return static_cast<Pen*>(pen)->Curve({}, {}, Pen::Pixels(to), 1);
+  };
+  calls.conic_to = [](const FT_Vector* by, const FT_Vector* to, void* given) {
+    Pen& pen = *static_cast<Pen*>(given);
+    const Vec2 pull = 2.0f * Pen::Pixels(by), end = Pen::Pixels(to);
+    return pen.Curve((pen.at + pull) / 3.0f, (end + pull) / 3.0f, end, kSteps);
+  };
+  calls.cubic_to = [](const FT_Vector* by, const FT_Vector* then, const FT_Vector* to, void* pen) {
+    return static_cast<Pen*>(pen)->Curve(Pen::Pixels(by), Pen::Pixels(then), Pen::Pixels(to), kSteps);
+  };
+  Pen pen;
+  FT_Outline_Decompose(&outline, &calls, &pen);
+  return pen.strokes;
+}
+
+// One row of pixels, from a first point to the right: how far each is from the outline, and on which side. FreeType can
+// do this too, but takes so long that a page with new letters stalls.
+void AddDistances(const std::vector<Stroke>& strokes, Vec2 first, int width, std::vector<std::uint8_t>& distances) {
+  constexpr float kReachPixels = Font::kReach * Font::kPixels;
+  std::vector<float> squares(static_cast<std::size_t>(width), kReachPixels * kReachPixels);
+  std::vector<int> crossings(squares.size() + 1);
+  auto column = [&](float x) {
+    return static_cast<std::size_t>(std::clamp(static_cast<int>(std::ceil(x - first.x)), 0, width));
+  };
+  for (const auto& [from, to] : strokes) {
+    const Vec2 way = to - from, low = glm::min(from, to) - kReachPixels, high = glm::max(from, to) + kReachPixels;
+    if (first.y < low.y || first.y > high.y || way == Vec2(0)) continue;
+    if ((from.y <= first.y) != (to.y <= first.y)) {
+      crossings[column(from.x + way.x * (first.y - from.y) / way.y)] += way.y > 0 ? 1 : -1;
+    }
+    const Vec2 along = way / glm::dot(way, way);
+    for (std::size_t x = column(low.x), end = column(high.x); x < end; ++x) {
+      const float right = first.x + static_cast<float>(x) - from.x, up = first.y - from.y;
+      const float share = std::clamp(right * along.x + up * along.y, 0.0f, 1.0f);
+      const float offX = right - way.x * share, offY = up - way.y * share;
+      squares[x] = std::min(squares[x], offX * offX + offY * offY);
+    }
+  }
+  int winding = 0;
+  for (std::size_t x = 0; x < squares.size(); ++x) {
+    winding += crossings[x];
+    const float distance = std::sqrt(squares[x]) / kReachPixels * (winding != 0 ? 128.0f : -128.0f);
+    distances.push_back(static_cast<std::uint8_t>(std::clamp(128.5f + distance, 0.0f, 255.0f)));
+  }
 }
 
 }  // namespace
@@ -119,20 +191,22 @@ Font::Shape Font::Draw(char32_t character) const {
   std::lock_guard lock(m_face->mutex);
   FT_UInt index = FT_Get_Char_Index(m_face->face, character);
   if (index == 0) index = FT_Get_Char_Index(m_face->face, kReplacement);
-  // Distances to a rendered letter take a fraction of the time that those to its curves do.
-  if (FT_Load_Glyph(m_face->face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP | FT_LOAD_RENDER) != 0 ||
-      FT_Render_Glyph(m_face->face->glyph, FT_RENDER_MODE_SDF) != 0) {
-    return shape;
+  if (FT_Load_Glyph(m_face->face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return shape;
+  const std::vector<Stroke> strokes = StrokesOf(m_face->face->glyph->outline);
+  if (strokes.empty()) return shape;
+
+  Vec2 low = strokes[0].to, high = low;
+  for (const Stroke& stroke : strokes) {
+    low = glm::min(low, stroke.to);
+    high = glm::max(high, stroke.to);
   }
-  const FT_GlyphSlot slot = m_face->face->glyph;
-  const FT_Bitmap& bitmap = slot->bitmap;
-  shape.width = static_cast<int>(bitmap.width);
-  shape.height = static_cast<int>(bitmap.rows);
-  for (int y = shape.height - 1; y >= 0; --y) {
-    const unsigned char* row = bitmap.buffer + y * bitmap.pitch;
-    shape.distances.insert(shape.distances.end(), row, row + shape.width);
-  }
-  shape.low = Vec2(slot->bitmap_left, slot->bitmap_top - shape.height) / static_cast<float>(kPixels);
+  const float reach = std::round(kReach * kPixels);
+  low = glm::floor(low) - reach;
+  high = glm::ceil(high) + reach;
+  shape.width = static_cast<int>(high.x - low.x);
+  shape.height = static_cast<int>(high.y - low.y);
+  for (int y = 0; y < shape.height; ++y) AddDistances(strokes, low + Vec2(0, y) + 0.5f, shape.width, shape.distances);
+  shape.low = low / static_cast<float>(kPixels);
   shape.high = shape.low + Vec2(shape.width, shape.height) / static_cast<float>(kPixels);
   return shape;
 }

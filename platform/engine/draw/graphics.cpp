@@ -227,7 +227,7 @@ void Graphics::DrawFlat(std::span<const FlatCorner> corners, std::span<const std
   state.depthTest ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
   glActiveTexture(GL_TEXTURE0);
   for (const FlatRun& run : runs) {
-    glBindTexture(GL_TEXTURE_2D_ARRAY, run.page);
+    glBindTexture(GL_TEXTURE_2D, run.page);
     glDrawElements(GL_TRIANGLES, run.count, GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(static_cast<std::size_t>(run.first) * sizeof(std::uint32_t)));
     ++calls;

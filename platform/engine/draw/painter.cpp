@@ -84,9 +84,7 @@ Vec4 Painter::Tinted(const Colour& colour) const {
   return {colour.r * m_look.tint.r, colour.g * m_look.tint.g, colour.b * m_look.tint.b, colour.a * m_look.tint.a};
 }
 
-Painter::Bytes Painter::LookBytes(const PagePlace& place) const {
-  return {static_cast<std::uint8_t>(place.layer), static_cast<std::uint8_t>(m_look.kind), 0, 0};
-}
+Painter::Bytes Painter::LookBytes() const { return {static_cast<std::uint8_t>(m_look.kind), 0, 0, 0}; }
 
 // One side after the other; what lies beyond it goes, and new corners stand where the rim crosses it.
 void Painter::Cut(std::vector<Point>& points, const Clip& clip) const {
@@ -156,7 +154,7 @@ void Painter::Triangles(const Texture* texture, std::span<const Corner> corners,
       const Corner& corner = corners[triangles[i + j]];
       points[j] = {Vec3(m_plane * Vec4(corner.position, 1)), corner.place * size, Tinted(corner.colour)};
     }
-    Polygon(place, LookBytes(place), points);
+    Polygon(place, LookBytes(), points);
   }
 }
 
@@ -171,7 +169,7 @@ void Painter::Picture(const Texture* texture, const Area& part, const Area& over
                                {low + up, from + Vec2(0, size.y), Tinted(colours[1])},
                                {low + up + right, from + size, Tinted(colours[2])},
                                {low + right, from + Vec2(size.x, 0), Tinted(colours[3])}}};
-  Polygon(place, LookBytes(place), points);
+  Polygon(place, LookBytes(), points);
 }
 
 void Painter::Picture(const Sprite& sprite, const Area& over, Colour colour) {
@@ -231,7 +229,7 @@ void Painter::Filled(const Sprite& sprite, const Area& over, Colour colour, Fill
                  Tinted(colour)};
   };
   for (std::size_t i = 1; i < rim.size(); ++i) {
-    Polygon(place, LookBytes(place), std::array{at(Vec2(0.5f)), at(rim[i - 1]), at(rim[i])});
+    Polygon(place, LookBytes(), std::array{at(Vec2(0.5f)), at(rim[i - 1]), at(rim[i])});
   }
 }
 
@@ -255,17 +253,17 @@ void Painter::Letter(const Glyph& glyph, Vec2 origin, float size, const Colours&
   }
 
   std::array<Vec4, 4> tints;
-  Bytes look{static_cast<std::uint8_t>(place->layer), kLetter, 128, 0};
+  Bytes look{kLetter, 128, 0, 0};
   for (std::size_t i = 0; i < 4; ++i) {
     tints[i] = Tinted(colours[i]);
     if (pass == Pass::Face) continue;
     const Colour& colour = pass == Pass::Outline ? *m_look.outline : *m_look.glow;
     tints[i] = {colour.r, colour.g, colour.b, colour.a * tints[i].a};
   }
-  if (pass == Pass::Outline) look[2] = DistanceOutside(m_look.outlineWidth);
+  if (pass == Pass::Outline) look[1] = DistanceOutside(m_look.outlineWidth);
   if (pass == Pass::Glow) {
-    look[2] = 64;
-    look[3] = 60;
+    look[1] = 64;
+    look[2] = 60;
   }
 
   // The shape reaches over the letter on all sides.

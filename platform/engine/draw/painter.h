@@ -105,7 +105,7 @@ class Painter {
 
   const PagePlace& PlaceOf(const Texture* texture);
   Vec4 Tinted(const Colour& colour) const;
-  Bytes LookBytes(const PagePlace& place) const;
+  Bytes LookBytes() const;
   void Polygon(const PagePlace& place, Bytes look, std::span<const Point> points);
   void Cut(std::vector<Point>& points, const Clip& clip) const;
 

@@ -96,7 +96,9 @@ Asset<Texture> Texture::Decode(std::span<const std::byte> file, std::string name
   SDL_RWops* stream = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
   Surface loaded(IMG_Load_RW(stream, 1), SDL_FreeSurface);
   if (!loaded || std::max(loaded->w, loaded->h) > kLargestSide) return nullptr;
-  Surface surface(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+  const bool isReady = loaded->format->format == SDL_PIXELFORMAT_RGBA32 && !SDL_HasColorKey(loaded.get());
+  Surface surface(isReady ? loaded.release() : SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0),
+                  SDL_FreeSurface);
   if (!surface) return nullptr;
 
   Picture picture{surface->w, surface->h, {}};

@@ -9,7 +9,7 @@ uniform mat4 uToScreen;
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 place;
 layout(location = 2) in vec4 colour;
-layout(location = 3) in uvec4 look;  // layer of the page, kind, outline's distance, softness
+layout(location = 3) in uvec4 look;  // kind, outline's distance, softness
 out vec2 vPlace;
 out vec4 vColour;
 flat out uvec4 vLook;
@@ -25,8 +25,7 @@ void main() {
 const char* const kFlatPixels = R"(
 precision highp float;
 precision highp int;
-precision highp sampler2DArray;
-uniform sampler2DArray uPage;
+uniform highp sampler2D uPage;
 uniform vec4 uFog;       // colour, and whether there is any
 uniform vec2 uFogRange;  // distances at which it begins and is complete
 uniform float uDistancePerTexel;  // of letters
@@ -39,21 +38,21 @@ const uint kAdditive = 1u, kGrey = 2u, kLetter = 3u;
 
 void main() {
   // A letter's distances are smooth, so its largest form serves every size, and stays sharp.
-  float levels = vLook.y == kLetter ? -8.0 : 0.0;
-  vec4 texel = texture(uPage, vec3(vPlace, float(vLook.x)), levels);
-  vec2 size = vec2(textureSize(uPage, 0).xy);
+  float levels = vLook.x == kLetter ? -8.0 : 0.0;
+  vec4 texel = texture(uPage, vPlace, levels);
+  vec2 size = vec2(textureSize(uPage, 0));
   float pixel = length(vec2(length(dFdx(vPlace) * size), length(dFdy(vPlace) * size))) * 0.7071 * uDistancePerTexel;
-  if (vLook.y == kLetter) {
-    float edge = float(vLook.z) / 255.0, soft = max(pixel * 0.6, float(vLook.w) / 255.0) + 0.0001;
+  if (vLook.x == kLetter) {
+    float edge = float(vLook.y) / 255.0, soft = max(pixel * 0.6, float(vLook.z) / 255.0) + 0.0001;
     texel = vec4(smoothstep(edge - soft, edge + soft, texel.a));
   }
   result = texel * vec4(vColour.rgb * vColour.a, vColour.a);
-  if (vLook.y == kGrey) result.rgb = vec3(dot(result.rgb, vec3(0.3, 0.59, 0.11)) * 0.85);
+  if (vLook.x == kGrey) result.rgb = vec3(dot(result.rgb, vec3(0.3, 0.59, 0.11)) * 0.85);
   if (uFog.a > 0.0) {
     float fog = clamp((1.0 / gl_FragCoord.w - uFogRange.x) / (uFogRange.y - uFogRange.x), 0.0, 1.0);
-    result.rgb = mix(result.rgb, vLook.y == kAdditive ? vec3(0.0) : uFog.rgb * result.a, fog);
+    result.rgb = mix(result.rgb, vLook.x == kAdditive ? vec3(0.0) : uFog.rgb * result.a, fog);
   }
-  if (vLook.y == kAdditive) result.a = 0.0;
+  if (vLook.x == kAdditive) result.a = 0.0;
 }
 )";
 

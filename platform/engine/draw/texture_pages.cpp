@@ -10,7 +10,8 @@
 namespace engine {
 namespace {
 
-constexpr int kSide = 2048, kPageLayers = 4;
+constexpr IVec2 kPage{2048, 1040};  // as high as the largest picture with its rim
+constexpr int kMostPages = 16;
 constexpr int kLargest = 1024;  // side of a picture that shares a page
 constexpr int kLevels = 4;      // each half as large as the one before
 
@@ -23,20 +24,15 @@ std::mutex g_mutex;
 std::vector<unsigned> g_released;
 int g_connection = 0;
 
-void SetSampling() {
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, Graphics::SmallPictureFilter());
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-}
-
-unsigned NewPage(IVec2 size, int layers, int levels) {
+CardTexture NewPage(IVec2 size) {
   unsigned name = 0;
   glGenTextures(1, &name);
-  glBindTexture(GL_TEXTURE_2D_ARRAY, name);
-  glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, size.x, size.y, layers);
-  SetSampling();
-  return name;
+  glBindTexture(GL_TEXTURE_2D, name);
+  glTexStorage2D(GL_TEXTURE_2D, kLevels, GL_RGBA8, size.x, size.y);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, Graphics::SmallPictureFilter());
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  return CardTexture(name);
 }
 
 std::vector<std::uint8_t> HalfAsLarge(const std::vector<std::uint8_t>& pixels, IVec2 size) {
@@ -90,10 +86,7 @@ std::vector<std::uint8_t> MultipliedByAlpha(const Picture& picture) {
   return pixels;
 }
 
-TexturePages::TexturePages() {
-  Clear();
-  m_page = CardTexture(NewPage(IVec2(kSide), kPageLayers, kLevels));
-}
+TexturePages::TexturePages() { Clear(); }
 
 void TexturePages::Clear() {
   static std::uint64_t fillings = 0;
@@ -104,23 +97,25 @@ void TexturePages::Clear() {
 }
 
 // The lowest shelf that fits without much waste, or a new one.
-std::optional<IVec2> TexturePages::FindRoom(IVec2 size, int& layer) {
+std::optional<IVec2> TexturePages::FindRoom(IVec2 size, unsigned& page) {
   Shelf* best = nullptr;
   for (Shelf& shelf : m_shelves) {
-    bool fits = shelf.height >= size.y && shelf.height <= size.y * 3 / 2 + kRim && shelf.end + size.x <= kSide;
+    bool fits = shelf.height >= size.y && shelf.height <= size.y * 3 / 2 + kRim && shelf.end + size.x <= kPage.x;
     if (fits && (!best || shelf.height < best->height)) best = &shelf;
   }
   if (!best) {
-    for (int each = 0; each < kPageLayers && !best; ++each) {
+    for (int each = 0; each < kMostPages && !best; ++each) {
       int top = 0;
       for (const Shelf& shelf : m_shelves) {
-        if (shelf.layer == each) top = std::max(top, shelf.y + shelf.height);
+        if (shelf.page == each) top = std::max(top, shelf.y + shelf.height);
       }
-      if (top + size.y <= kSide) best = &m_shelves.emplace_back(Shelf{each, top, size.y, 0});
+      if (top + size.y <= kPage.y) best = &m_shelves.emplace_back(Shelf{each, top, size.y, 0});
     }
   }
   if (!best) return std::nullopt;
-  layer = best->layer;
+  // Made when first needed: without a graphics card each takes its time.
+  if (best->page == std::ssize(m_pages)) m_pages.push_back(NewPage(kPage));
+  page = m_pages[static_cast<std::size_t>(best->page)].Name();
   IVec2 room(best->end, best->y);
   best->end += size.x;
   return room;
@@ -128,7 +123,7 @@ std::optional<IVec2> TexturePages::FindRoom(IVec2 size, int& layer) {
 
 bool TexturePages::Put(const Picture& picture, PagePlace& place) {
   IVec2 size(RoundedUp(picture.width + 2 * kRim), RoundedUp(picture.height + 2 * kRim));
-  auto room = FindRoom(size, place.layer);
+  auto room = FindRoom(size, place.page);
   if (!room) return false;
 
   std::vector<std::uint8_t> inside = MultipliedByAlpha(picture);
@@ -140,15 +135,13 @@ bool TexturePages::Put(const Picture& picture, PagePlace& place) {
       std::copy_n(&inside[static_cast<std::size_t>(row + std::clamp(x - kRim, 0, picture.width - 1)) * 4], 4, to);
     }
   }
-  glBindTexture(GL_TEXTURE_2D_ARRAY, m_page.Name());
+  glBindTexture(GL_TEXTURE_2D, place.page);
   for (int level = 0; level < kLevels; ++level) {
     IVec2 at = *room >> level, part = size >> level;
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, at.x, at.y, place.layer, part.x, part.y, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                    pixels.data());
+    glTexSubImage2D(GL_TEXTURE_2D, level, at.x, at.y, part.x, part.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     if (level + 1 < kLevels) pixels = HalfAsLarge(pixels, part);
   }
-  place.page = m_page.Name();
-  place.pixel = Vec2(1.0f / kSide);
+  place.pixel = 1.0f / Vec2(kPage);
   place.start = Vec2(*room + kRim) * place.pixel;
   return true;
 }
@@ -162,11 +155,10 @@ const PagePlace* TexturePages::Find(const Picture& picture, TextureOnCard& kept)
     return &kept.place;
   }
   IVec2 size(picture.width, picture.height);
-  kept.ownPage = CardTexture(NewPage(size, 1, kLevels));
-  glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, size.x, size.y, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                  MultipliedByAlpha(picture).data());
-  glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
-  kept.place = {kept.ownPage.Name(), 0, Vec2(0), 1.0f / Vec2(size)};
+  kept.ownPage = NewPage(size);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, MultipliedByAlpha(picture).data());
+  glGenerateMipmap(GL_TEXTURE_2D);
+  kept.place = {kept.ownPage.Name(), Vec2(0), 1.0f / Vec2(size)};
   return &kept.place;
 }
 

@@ -35,7 +35,6 @@ class CardTexture {
 // A point of a picture, in pixels, lies at start + point * pixel of the page.
 struct PagePlace {
   unsigned page = 0;
-  int layer = 0;
   Vec2 start{0}, pixel{0};
 };
 
@@ -64,12 +63,12 @@ class TexturePages {
 
  private:
   struct Shelf {
-    int layer, y, height, end;
+    int page, y, height, end;
   };
-  std::optional<IVec2> FindRoom(IVec2 size, int& layer);
+  std::optional<IVec2> FindRoom(IVec2 size, unsigned& page);
   bool Put(const Picture& picture, PagePlace& place);
 
-  CardTexture m_page;
+  std::vector<CardTexture> m_pages;
   std::uint64_t m_filling = 0;
   std::vector<Shelf> m_shelves;
   std::map<std::pair<bool, char32_t>, LetterPlace> m_letters;
