@@ -1,5 +1,6 @@
 #include "client/ui/common/timed_routines.h"
 
+#include "client/app/core/app_core.h"
 #include "client/ui/common/views.h"
 
 namespace Kalvon::ZarnVorda {
@@ -19,7 +20,9 @@ Routine UntilCheckPasses(std::function<bool()> check, bool atEndsOfFrames) {
   }
 }
 
-void RunOnAppCore(Routine routine) { engine::RunsOnNobody::Run(std::move(routine)); }
+void RunOnAppCore(Routine routine) {
+  if (UnityCore* app = UnityCore::Instance()) app->Run(std::move(routine));
+}
 
 }  // namespace
 

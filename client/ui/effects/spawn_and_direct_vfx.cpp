@@ -62,7 +62,7 @@ void SpawnAndDirectVFX::DelayedLogic() {
 
 void SpawnAndDirectVFX::SpawnAndFollowTargetLogic() {
   const CanvasGroup* prefab = GetPrefab();
-  if (m_amountOfObjectsSpawned <= 0 || !prefab || !GetTarget()) return OnFinishAnimation();
+  if (m_amountOfObjectsSpawned <= 0 || !GetTarget() || !prefab) return OnFinishAnimation();
   for (int index = 0; index < m_amountOfObjectsSpawned; ++index) {
     CanvasGroup& icon = engine::Copy(*prefab, m_spawnPivot);
     icon.GetObject().SetPosition(m_spawnPivot->Position() + m_spawnOffset);

@@ -19,6 +19,11 @@ void ZarnUIPopUpBase::Translate(const Ref<Text>& label, std::string_view transla
   if (label) label->text = translationID.empty() ? "" : ZarnLoc::GetTranslationOrDefault(translationID);
 }
 
+void ZarnUIPopUpBase::ShowTitle(const Ref<Text>& label, std::string_view translationID) {
+  Translate(label, translationID);
+  SetShown(label, !translationID.empty());
+}
+
 void ZarnUIPopUpBase::SetMessage(std::string_view translationID) { Translate(m_messageText, translationID); }
 
 void ZarnUIPopUpBase::SetButtonText(std::string_view translationID) {

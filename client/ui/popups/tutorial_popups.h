@@ -43,6 +43,7 @@ class ZarnUIPopUpBase : public UIElement {
 
  protected:
   static void Translate(const Ref<Text>& label, std::string_view translationID);
+  static void ShowTitle(const Ref<Text>& label, std::string_view translationID);  // an empty one takes no room
 
   Ref<Object> m_visualRoot;
   Ref<Rect> m_objectToMove;
@@ -67,7 +68,7 @@ class ZarnUIPopUp : public ZarnUIPopUpBase {
   virtual void Show(std::string_view message);
   virtual void Show(std::string_view message, std::string_view title);
   virtual void Show(std::string_view message, std::string_view title, std::string_view buttonText, bool hideBackground);
-  void SetTitle(std::string_view translationID) { Translate(m_title, translationID); }
+  void SetTitle(std::string_view translationID) { ShowTitle(m_title, translationID); }
   void SetButtonText(std::string_view translationID) override;  // without one there is no button
   void SetSensitive();  // the first touch anywhere closes it, and goes on to what lies below
 
@@ -102,7 +103,7 @@ class ZarnUITimedPopUp : public ZarnUIPopUpBase {
 
  public:
   void Show(std::string_view message, std::string_view title, float closeTime);  // 0: it stays
-  void SetTitle(std::string_view translationID) { Translate(m_title, translationID); }
+  void SetTitle(std::string_view translationID) { ShowTitle(m_title, translationID); }
 
  private:
   void OnEnable() override;

@@ -1,5 +1,6 @@
 #include "client/ui/sound/sound_manager.h"
 
+#include "client/app/core/app_core.h"
 #include "client/ui/sound/audio_manager.h"
 #include "client/ui/sound/sound_settings.h"
 #include "game/match/quantum_match_controller.h"
@@ -39,6 +40,13 @@ void WWiseManager::OnStart() {
   SetState("Loading");
   PlaySound("PlayKalvonZarnSoundLogo");
   PlaySound("PlayMusic");
+  Run(FollowAppCore());
+}
+
+Routine WWiseManager::FollowAppCore() {
+  while (!UnityCore::HasInstance()) co_await engine::NextFrame{};
+  UnityCore::Instance()->BeforeResetGame.Add(*this, [this] { engine::Destroy(GetObject()); });
+  UnityCore::Instance()->OnMatchSceneInitialized.Add(*this, [this] { OnMatchSceneInitialized(); });
 }
 
 void WWiseManager::OnSingletonDestroy() {

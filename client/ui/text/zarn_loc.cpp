@@ -1,6 +1,7 @@
 #include "client/ui/text/zarn_loc.h"
 
-#include "client/engine.h"
+#include "client/app/core/app_core.h"
+#include "platform/base/date_time.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/events.h"
@@ -109,10 +110,15 @@ string TranslatedValue(const KeyOf<E> (&keys)[N], E value, string_view kind, str
   return otherwise.empty() ? "" : GetTranslationOrDefault(otherwise);
 }
 
+string OwnStoreKey(const SDK::CoreStoreItem& item) {
+  const base::Value& key = item.CustomData()["locKey"];
+  return key.As<string>().value_or("");
+}
+
 }  // namespace
 
 string GetTranslationOrDefault(string_view key) {
-  string text = key.empty() ? "" : Localization::Show(string(key));
+  string text = UnityCore::GetTranslationOrDefault(key);
   if (text.empty() && kLogMissingTranslations) Logger::LogWarning("ZarnLoc - Translation not found for key: {}", key);
   return text;
 }
@@ -226,6 +232,19 @@ string GetTooltipTitle(string_view key) { return Translated({kTooltipsCategory, 
 string GetTooltipDescription(string_view key) { return Translated({kTooltipsCategory, key, "_description"}); }
 string GetDeckSlotLockedMessage(int level) {
   return Format("Tooltips/slot_locked_description", {std::to_string(level)});
+}
+
+string GetStoreItemName(const SDK::CoreStoreItem& item, int quantity) {
+  const string key = OwnStoreKey(item);
+  if (!key.empty())
+    return GetTranslationWithParameter(Joined({kStoreCategory, key, kStoreItemNameSufix}), kPluralKey, quantity);
+  return Localization::Fill(UnityCore::GetTranslation(item, ""), {{kPluralKey, std::to_string(quantity)}});
+}
+
+string GetStoreItemDescription(const SDK::CoreStoreItem& item) {
+  const string key = OwnStoreKey(item);
+  return key.empty() ? UnityCore::GetTranslation(item, "description")
+                     : Translated({kStoreCategory, key, kStoreItemNameDescription});
 }
 
 string GetStoreLoc(string_view loc) { return Translated({kStoreCategory, loc}); }
