@@ -49,9 +49,7 @@ TEST(Controls, AnOpenTabTakesNoTapAndADisabledOneStaysSo) {
     <object name="B" template="ui/Button"> <TabButton m_activateOnSelected="" m_deactivateOnSelected=""/> </object>
     <object name="C" template="ui/Button" at="0 -300"> <TabButton m_activateOnSelected="" m_deactivateOnSelected="" m_disabled="true"/> </object>)");
   int clicks = 0;
-  auto tab = [&](const char* name) -> TabButton& {
-    return *scene.Named(name).Get<TabButton m_activateOnSelected = "" m_deactivateOnSelected = "">();
-  };
+  auto tab = [&](const char* name) -> TabButton& { return *scene.Named(name).Get<TabButton>(); };
   tab("B").OnClickEvent.Add(scene.root, [&] { ++clicks; });
   for (const char* name : {"B", "B", "C"}) scene.TryTap(name);
   EXPECT_EQ(clicks, 1);
