@@ -26,6 +26,12 @@ void StopDash(Frame& f, ZarnUnit& unit, BallRunnerState& state) {
   f.Raise<EventToggleDashEffect>(false, unit.Ref(), FP(0));
 }
 
+// Only the colour of his dash tells it.
+StrengthTier StrengthTierOf(const ZarnUnit& unit) {
+  const FP strength = unit.GetRevertedMutableAttributeValue(UnitAttributeEnum::StrengthSkill);
+  return strength < 80 ? StrengthTier::Weak : strength < 120 ? StrengthTier::Normal : StrengthTier::Strong;
+}
+
 // In some match types every tackle is evaded.
 bool AlwaysEvades(Frame& f) {
   const UnitInteractionsOdds& odds = f.Globals().matchTypeData->InteractionsOdds();
@@ -67,6 +73,7 @@ void BallRunnerBehaviour::OnStart(Frame& f, ZarnUnit& unit, BallRunnerState& sta
   unit.intendedDirection = f.GetGameData().GetDirectionToOpponentEndZone(f, unit);
   unit.SetFacing(FacingState::Movement);
   if (AlwaysEvades(f)) unit.unitTackle.canBeTackled = false;
+  f.Raise<EventToggleDashEffect>(true, unit.Ref(), FP(static_cast<int>(StrengthTierOf(unit))));
 }
 
 void BallRunnerBehaviour::OnStop(Frame& f, ZarnUnit& unit, BallRunnerState* state) const {

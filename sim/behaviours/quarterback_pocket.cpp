@@ -58,9 +58,12 @@ void SetHeading(Frame& f, ZarnUnit& unit, const QuarterbackInPocketState& state)
 void QuarterbackInPocketBehaviour::OnStart(Frame& f, ZarnUnit& unit, QuarterbackInPocketState& state) const {
   state.startPosition = unit.GetXZPosition();
   StartStanding(f, unit);
+  const FP range = f.YardsToFieldUnits(unit.GetMutableAttributeValue(UnitAttributeEnum::LobPassMaxYards));
+  f.Raise<EventTogglePassCone>(true, unit.Ref(), range);
 }
 
-void QuarterbackInPocketBehaviour::OnStop(Frame&, ZarnUnit& unit, QuarterbackInPocketState*) const {
+void QuarterbackInPocketBehaviour::OnStop(Frame& f, ZarnUnit& unit, QuarterbackInPocketState*) const {
+  f.Raise<EventTogglePassCone>(false, unit.Ref(), FP(0));
   unit.StopMovement();
 }
 

@@ -56,6 +56,7 @@ void GamePhaseSystem::Score(Frame& f, StopPlayType stopType, EntityRefOf<Team> t
     data.currentState.touchdownUnit = RefTo(unit);
     ++data.GetTeamGameData(teamRef).touchDownPoints;
     f.Raise<EventOnTouchdown>(RefTo(unit), data.currentState.mainPhase);
+    f.Raise<EventShowTouchDownCinematic>(EntityRef(RefTo(unit)));
   }
   f.Signal(&MatchSystem::OnStopPlay, stopType);
 }

@@ -97,6 +97,7 @@ void GamePhaseSystem::SetupMainPhase(Frame& f) {
   ZarnGameData& data = f.GetGameData();
   GameState& state = data.currentState;
   f.SetMatchCanBePaused(true);
+  if (state.stopType == StopPlayType::Touchdown) f.Raise<EventReturnToDefaultCinematic>();
 
   if (state.cleanField) CleanGameState(f);
   if (!data.IsOffenseTeam(state.nextOffense)) data.SwitchTeams(f);

@@ -127,10 +127,10 @@ struct EventSetInteractableCardSelectorUI : EventOf<EventSetInteractableCardSele
 
 struct EventShowEndCinematic : EventOf<EventShowEndCinematic, 31, false> {};
 
-// Nothing raises it; its number and payload stay.
+// When the play after a touchdown is set up.
 struct EventReturnToDefaultCinematic : EventOf<EventReturnToDefaultCinematic, 32, false> {};
 
-// Nothing raises it; its number and payload stay.
+// With the touchdown; the unit is the one who scored.
 struct EventShowTouchDownCinematic : EventOf<EventShowTouchDownCinematic, 33, false> {
   EntityRef unit;
   using Fields = FieldList<&EventShowTouchDownCinematic::unit>;

@@ -3,6 +3,9 @@
 #include "client/app/core/app_core.h"
 #include "client/app/scenes/scene_loader.h"
 #include "client/app/screens/loading_ui.h"
+#include "client/match/stage/quantum_helper.h"
+#include "client/match/stage/unity_db.h"
+#include "client/match/stage/view_updater.h"
 #include "game/match/quantum_match_controller.h"
 #include "platform/base/main_queue.h"
 #include "platform/engine/input/input.h"
@@ -57,7 +60,11 @@ class MatchSceneFlow::Match {
 };
 
 MatchSceneFlow::MatchSceneFlow(UnityCore& app) : m_app(app) {}
-MatchSceneFlow::~MatchSceneFlow() { EndLifetime(); }
+
+MatchSceneFlow::~MatchSceneFlow() {
+  EndLifetime();
+  UnityDB::Dispose();
+}
 
 void MatchSceneFlow::Follow(SDK::Core& core) {
   auto allowSleep = [this] { engine::Screen::SetSleepTimeout(m_app.m_sleepTimeout); };
@@ -80,6 +87,7 @@ void MatchSceneFlow::Follow(SDK::Core& core) {
   for (const auto& [event, hook] : hooks) event.Add(*this, [&hook = hook] { hook.Raise(); });
   core.OnMatchAttributes.Add(*this, [this](const base::Value& attributes) { m_app.MatchAttributes.Raise(attributes); });
 
+  core.OnMatchInit.Add(*this, [this] { Match()->OnSyncQuantumDB.Add(*this, UnityDB::OnSyncQuantumDB); });
   core.OnMatchJoinedRoom.Add(*this, [this] { OnMatchJoinedRoom(); });
   core.OnMatchWarmUp.Add(*this, [this] { OnMatchWarmUp(); });
   core.OnCancelMatchDuringWarmUp.Add(*this, [this] { base::Detach(OnCancelMatchDuringWarmUp()); });
@@ -137,6 +145,11 @@ Task<> MatchSceneFlow::MatchSceneLoaded(Match match) {
   while (!match.IsOver() && match->State() != MatchStage::Playing) co_await base::MainQueue::NextFrame();
   if (match.IsOver()) co_return;
 
+  Object& app = m_app.GetObject();
+  if (!app.Get<QuantumRunner>()) app.Add<QuantumRunner>();
+  if (!app.Get<EntityPrefabViewUpdater>()) app.Add<EntityPrefabViewUpdater>();
+  app.Get<EntityPrefabViewUpdater>()->OnGameStart(match->Hosted()->Game());
+
   m_app.OverrideScene.clear();
   m_app.OnMatchSceneInitialized.Raise();
   engine::SetTargetFrameRate(m_app.m_targetFrameRate);
@@ -160,6 +173,10 @@ Task<> MatchSceneFlow::SetUpMatchScene(Match match) {
   do {
     co_await base::MainQueue::NextFrame();
   } while (!match.IsOver() && !match->QuantumCallbacks());
+  if (match.IsOver()) co_return;
+  GameCallbacks& callbacks = *match->QuantumCallbacks();
+  callbacks.AddDisposableObject(std::make_shared<ListenerDispatcher>(callbacks));
+  UnityDB::Init(true);
 }
 
 // ---- Out of it
@@ -175,6 +192,9 @@ Task<> MatchSceneFlow::OnMatchExited() {
   ShowLoading(true, true);
   co_await base::MainQueue::NextFrame();
   m_leaving = false;
+  UnityDB::Dispose();
+  if (auto* views = m_app.GetObject().Get<EntityPrefabViewUpdater>()) Destroy(*views);
+  if (auto* runner = m_app.GetObject().Get<QuantumRunner>()) Destroy(*runner);
   co_await m_app.LoadMainMenuScene([this] { ShowLoading(false); });
 }
 

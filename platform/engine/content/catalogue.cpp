@@ -182,7 +182,16 @@ void Catalogue::ReadFile(const fs::path& path, const Report& report) {
     if (begin == end) fault(alias, "there is nothing at \"" + text(alias, "to") + "\"");
     std::vector<ContentFile*> targets;
     for (auto entry = begin; entry != end; ++entry) targets.push_back(entry->second);
-    for (ContentFile* target : targets) m_addresses.emplace(text(alias, "address"), target);
+    auto add = [&](const std::string& address) {
+      for (ContentFile* target : targets) m_addresses.emplace(address, target);
+    };
+    if (!alias.attribute("rows")) {
+      add(text(alias, "address"));
+    } else if (auto rows = m_rows.find(text(alias, "rows")); rows != m_rows.end()) {
+      for (const auto& row : rows->second) add(FillRow(text(alias, "address"), row));
+    } else {
+      fault(alias, "there are no rows \"" + text(alias, "rows") + "\"");
+    }
   }
   for (pugi::xml_node sprite : root.children("sprite")) {
     std::vector<Match> matches = Matching(text(sprite, "addresses"));

@@ -1,0 +1,25 @@
+#pragma once
+// For the view of an entity that is no unit: of its graph's switches, the one is on that the entity's animator names.
+
+#include "client/engine.h"
+
+namespace Kalvon::ZarnVorda {
+
+struct KalvonAnimator;
+
+class KalvonAnimatorUpdater : public Component {
+  FIELDS(KalvonAnimatorUpdater, Component, m_randomVariationParameter);
+
+ public:
+  void Show(const KalvonAnimator& playing);
+
+ private:
+  void OnStart() override;
+  void OnFrame() override;
+  const KalvonAnimator* FindPlaying() const;
+
+  std::string m_randomVariationParameter = "variant_id";
+  std::string m_lastAnimation;  // empty: none
+};
+
+}  // namespace Kalvon::ZarnVorda
