@@ -1,5 +1,6 @@
 #include "client/app/core/app_core.h"
 
+#include "client/app/services/outside_links.h"
 #include "client/app/content/asset_loader.h"
 #include "client/app/content/init_assets_loader.h"
 #include "client/app/core/client_program.h"
@@ -50,6 +51,7 @@ void UnityCore::OnSingletonAwake() {
   m_sleepTimeout = engine::Screen::SleepTimeout();
   engine::SetTargetFrameRate(m_targetFrameRate);
   m_matchFlow = std::make_unique<MatchSceneFlow>(*this);
+  m_deepLinkController = std::make_shared<ZarnVorda::DeepLinkController>();
   engine::KeepAcrossScenes(GetObject());
 }
 

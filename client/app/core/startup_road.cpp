@@ -1,5 +1,8 @@
 #include "client/app/core/startup_road.h"
 
+#include "client/app/services/customer_support.h"
+#include "client/app/services/outside_links.h"
+#include "client/app/services/push_notifications.h"
 #include "client/app/content/asset_loader.h"
 #include "client/app/content/init_assets_loader.h"
 #include "client/app/core/app_core.h"
@@ -61,6 +64,12 @@ std::string UtcOffsetText(int minutes) {
   return fmt::format("{}{:02}:{:02}", minutes < 0 ? '-' : '+', std::abs(minutes) / 60, std::abs(minutes) % 60);
 }
 
+void GetDeviceProfileInfo() {
+  SDK::User* user = SDK::User::GetInstance();
+  if (!user) return;
+  user->SendDeviceProfileInfo(UnityCore::GetCurrentLanguageCode(), UtcOffsetText(engine::Time().standardZoneMinutes));
+}
+
 StartUpRoad::StartUpRoad(UnityCore& app)
     : m_app(app), m_program(ClientProgram::Get()), m_offline(app.m_offlineMode || m_program.choices.offline) {}
 
@@ -91,8 +100,7 @@ Task<> StartUpRoad::InitCoreAsync() {
   if (isPlaying) co_return;
   co_await LoadMainMenu();
 
-  core.User()->SendDeviceProfileInfo(UnityCore::GetCurrentLanguageCode(),
-                                     UtcOffsetText(engine::Time().standardZoneMinutes));
+  GetDeviceProfileInfo();
   base::Profiler::EndTimer(totalTime);
   SDK::Core::SetProgressStatus(ProgressStage::Boot_Completed);
   base::Profiler::DumpTimers();
@@ -221,6 +229,9 @@ SDK::Core& StartUpRoad::CreateCore() {
 
   AppFacts facts;
   facts.translate = [](const std::string& term) { return UnityCore::GetTranslationOrDefault(term); };
+  facts.deepLinkQuery = [links = std::weak_ptr(m_app.m_deepLinkController)] {
+    return links.expired() ? base::Value() : base::Value(links.lock()->DeepLinkQuery());
+  };
   facts.areNotificationsEnabled = engine::Device::NotificationsAllowed;
   facts.appLaunchSettings = [loader = m_configLoader] { return loader->LaunchSettings().DictAppLaunch(); };
   m_app.m_analytics = std::make_unique<AnalyticsSenders>(core, m_version->buildVersion, std::move(facts));
@@ -281,6 +292,7 @@ Task<bool> StartUpRoad::StartTicking(SDK::Core& core) {
     co_await MainQueue::NextFrame();
   }
   Checkpoint timer("initialize_helpshift", false);
+  if (HelpshiftScript* support = HelpshiftScript::Instance()) support->Init();
   core.HomeBannerController()->SetLanguageCode(UnityCore::GetCurrentLanguageCode());
   if (m_app.TriggerInitFailure) {
     co_return Fail(ErrorCodesCore::TestError,
@@ -294,6 +306,7 @@ Task<bool> StartUpRoad::StartDeviceServices(SDK::Core& core) {
   SDK::Core::SetProgressStatus(ProgressStage::Boot_GooglePlay);
   {
     Checkpoint timer("initialize_instantiate_push_notifications_and_wait_for_assets");
+    m_app.m_pushNotifications = std::make_shared<PushNotifications>(m_program.Services());
     if (m_app.m_autoRegisterPushNotifications) core.InitializeNotifications();
   }
   SDK::Core::SetProgressStatus(ProgressStage::Boot_WaitLoadAssets);

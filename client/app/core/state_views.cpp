@@ -1,5 +1,6 @@
 #include "client/app/core/state_views.h"
 
+#include "client/app/menu/menu_view.h"
 #include "client/app/core/app_core.h"
 #include "client/app/core/client_program.h"
 #include "client/devtools/debug_config.h"
@@ -28,7 +29,7 @@ void SetViews(SDK::GameStateBuilder& builder) {
 }
 
 void InitializeGameStates(SDK::GameStateBuilder& builder) {
-  SetViews<ZarnMainMenuState>(builder);
+  SetViews<ZarnMainMenuState, DeckManagementView>(builder);
   SetViews<ZarnMatchGameState>(builder);
 }
 

@@ -1,7 +1,6 @@
 #include "client/app/screens/banned_ui.h"
 
-#include "platform/services/device.h"
-#include "platform/services/services.h"
+#include "client/app/services/customer_support.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -9,7 +8,7 @@ void BannedBaseUI::Initialized(const UnityCore::BanDetails& details) {
   m_okButton->SetActive(false);
   m_message->text = GetMessage(details);
   m_supportButton->SetActive(!base::IsBlank(m_supportUrl));
-  m_supportButton->clicked.Add(*this, [] { UnityCore::Services().CustomerSupport().ShowQuestions({}); });
+  m_supportButton->clicked.Add(*this, [] { Ref(HelpshiftScript::Instance())->OnShowFaQsClick(false); });
   m_contentDialog->SetActive(true);
 }
 

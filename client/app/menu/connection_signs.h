@@ -1,0 +1,35 @@
+#pragma once
+// What tells the player that his connection is slow or gone.
+
+#include "client/app/core/singleton.h"
+
+namespace Kalvon::ZarnVorda {
+
+class ZarnConnectionMonitorUI : public MonoSingleton<ZarnConnectionMonitorUI> {
+  FIELDS(ZarnConnectionMonitorUI, MonoSingleton, m_laggedImage, m_errorImage, m_pingContainer,
+         m_healthyConnectionThreshold, m_waitForMatchController, m_roundTripTimeText, m_prefixTerm, m_suffixTerm);
+
+  void OnFrame() override;
+  void OnDisable() override { UpdateImages(false); }
+  void UpdateImages(bool show);
+  void UpdateRoundTripTime(std::int64_t milliseconds, bool isLagged);
+
+  Ref<Object> m_laggedImage, m_errorImage, m_pingContainer;
+  std::int64_t m_healthyConnectionThreshold = 600;  // milliseconds
+  bool m_waitForMatchController = false;            // nothing shows outside a match
+  Ref<Text> m_roundTripTimeText;
+  std::string m_prefixTerm = "MainMenu/round_trip_time_prefix", m_suffixTerm = "MainMenu/round_trip_time_suffix";
+};
+
+// The plain form, which blinks.
+class ConnectionMonitorUI : public Component {
+  FIELDS(ConnectionMonitorUI, Component, m_statusText, m_laggedImage, m_errorImage);
+
+  void OnStart() override { engine::KeepAcrossScenes(GetObject()); }
+  void OnFrame() override;
+
+  Ref<Text> m_statusText;
+  Ref<Object> m_laggedImage, m_errorImage;
+};
+
+}  // namespace Kalvon::ZarnVorda

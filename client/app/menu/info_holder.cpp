@@ -1,0 +1,81 @@
+#include "client/app/menu/info_holder.h"
+
+#include "client/app/menu/match_panel.h"
+#include "sdk/gamedata/events.h"
+#include "sdk/liveops/events/event_progress.h"
+#include "sdk/liveops/events/events.h"
+#include "sdk/user/user.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+const SDK::EventProgress* ProgressIn(std::string_view eventId) {
+  const SDK::User* user = SDK::User::GetInstance();
+  return user ? user->EventsState().GetEventProgress(eventId) : nullptr;
+}
+
+const SDK::EventStepStatus* StatusOf(std::string_view eventId, int stepIndex) {
+  const SDK::EventProgress* progress = ProgressIn(eventId);
+  return progress && stepIndex >= 0 && stepIndex < std::ssize(progress->status) ? &progress->status[stepIndex] : nullptr;
+}
+
+}  // namespace
+
+EventInfo::EventInfo(const SDK::EventDefinition& lastEvent) : eventDefinition(&lastEvent) {
+  const SDK::EventProgress* progress = ProgressIn(lastEvent.id);
+  if (!progress) return;
+  auto open = std::ranges::find(progress->status, false, &SDK::EventStepStatus::completed);
+  if (open != progress->status.end()) stepIndex = open->stepIndex - 1;
+}
+
+bool EventInfo::IsStepComplete(std::string_view eventId, int stepIndex) {
+  const SDK::EventStepStatus* status = StatusOf(eventId, stepIndex);
+  return status && status->completed;
+}
+
+bool EventInfo::IsStepComplete() const { return !Active() || IsStepComplete(eventDefinition->id, stepIndex); }
+
+bool EventInfo::IsStepClaimed() const {
+  const SDK::EventStepStatus* status = Active() ? StatusOf(eventDefinition->id, stepIndex) : nullptr;
+  return status && status->claimed;
+}
+
+bool EventInfo::IsEventComplete() const {
+  const SDK::EventProgress* progress = Active() ? ProgressIn(eventDefinition->id) : nullptr;
+  return progress && progress->completed;
+}
+
+const SDK::EventStepDefinition* EventInfo::GetStepDefinition() const {
+  const SDK::EventStepListDefinition* list = Active() ? eventDefinition->stepsDefinition : nullptr;
+  return list && stepIndex >= 0 && stepIndex < std::ssize(list->steps) ? &list->steps[stepIndex] : nullptr;
+}
+
+void ZarnInfoHolder::OnSingletonAwake() {
+  engine::Scenes::Loaded().Add(*this, [this](const std::string& scene, engine::SceneMode) { OnSceneLoaded(scene); });
+}
+
+void ZarnInfoHolder::SetLastEvent(const SDK::EventDefinition& eventDefinition) {
+  m_matchEventInfo = EventInfo(eventDefinition);
+  m_mainMenuEventInfo = {};
+}
+
+void ZarnInfoHolder::OnSceneLoaded(const std::string& scene) {
+  m_tab = MainMenuTab::Main;
+  m_mode = MenuMode::Default;
+  if (scene != m_mainSceneName) {
+    WasInMatch = false;
+    return;
+  }
+  m_mainMenuEventInfo = std::exchange(m_matchEventInfo, {});
+  if (m_mainMenuEventInfo.Active()) {
+    m_tab = MainMenuTab::Events;
+    m_mode = MenuMode::Event;
+  }
+  Run(SpawnTrophies());
+}
+
+Routine ZarnInfoHolder::SpawnTrophies() {
+  while (!ZarnMatchUI::HasInstance()) co_await engine::NextFrame{};
+}
+
+}  // namespace Kalvon::ZarnVorda

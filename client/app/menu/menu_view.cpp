@@ -1,0 +1,136 @@
+#include "client/app/menu/menu_view.h"
+
+#include "client/app/core/app_core.h"
+#include "client/app/menu/match_panel.h"
+#include "client/app/menu/navigation_bar.h"
+#include "client/app/menu/resources_bar.h"
+#include "client/app/menu/ui_manager.h"
+#include "client/app/screens/loading_ui.h"
+#include "client/app/services/notification_handlers.h"
+#include "client/devtools/debug_config.h"
+#include "client/ui/common/views.h"
+#include "game/match/kalvon_game_match.h"
+#include "platform/base/main_queue.h"
+#include "sdk/analytics/analytics.h"
+#include "sdk/commands/developer_commands.h"
+#include "sdk/commands/match_commands.h"
+#include "sdk/core/core.h"
+#include "sdk/core/menu_state.h"
+#include "sdk/gamedata/game_data.h"
+#include "sdk/liveops/notifications/notification_tracker.h"
+#include "sdk/liveops/notifications/unseen_badges.h"
+#include "sdk/user/user.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+constexpr std::uint64_t kFramesBehindLoadingScreen = 30;
+
+// Developers can switch the two buttons to match types with fixed or highest card levels.
+std::string ChosenMatchType(std::string usual, std::string_view kind) {
+  switch (UnityDebugConfig::attributes.fields.debugMatchIndex) {
+    case 0: return usual;
+    case 1: return fmt::format("fixedCardLevel{}Test", kind);
+    case 2: return fmt::format("maxCardLevel{}Test", kind);
+    default: return {};
+  }
+}
+
+void ShowLoadingScreen(bool show) {
+  if (LoadingUI* screen = UnityCore::HasInstance() ? UnityCore::Instance()->LoadingUI() : nullptr) {
+    screen->Show(show, false);
+  }
+}
+
+}  // namespace
+
+DeckManagementView::DeckManagementView(SDK::MenuState& state) : m_state(state) {
+  state.EventTick.Add(*this, [this](float) { Tick(); });
+  state.EventOnExitState.Add(*this, [this] { OnExit(); });
+}
+
+void DeckManagementView::Tick() {
+  UIManager* menu = UIManager::Instance();
+  if (menu && menu != m_menu.Get()) Init(*menu);
+}
+
+void DeckManagementView::Init(UIManager& menu) {
+  m_menu = menu;
+  const Bindings& owner = m_bindings.emplace();
+  SDK::Core& core = m_state.GetCore();
+  core.User()->UserDataReceivedEvent.Add(owner, [this] { UpdateContent(); });
+  core.NotificationTracker()->NotificationsUpdatedEvent.Add(owner, [this] { UpdateNotifications(); });
+
+  menu.NavigationBar()->StoreTab().OnClickEvent.Add(owner, [this] { ShopTab(); });
+  OnTap(menu.ResourcesUI()->PurchaseGoldButton(), owner, [this] { ShopGold(); });
+  OnTap(menu.ResourcesUI()->PurchaseGemsButton(), owner, [this] { ShopGold(); });
+
+  const ZarnMatchUI& home = *menu.MatchUI();
+  OnTap(home.OnlineMatchBtn(), owner, [this] { PlayMatchOnline(); });
+  OnTap(home.OfflineMatchBtn(), owner, [this] { PlayMatchLocal(); });
+  OnTap(home.SettingsBtn(), owner, [this] { m_state.Command<SDK::CommandSettingsDef>().Execute(); });
+
+  UpdateNotifications();  // those that came before the menu
+}
+
+void DeckManagementView::OnExit() {
+  m_bindings.reset();
+  m_menu = nullptr;
+}
+
+void DeckManagementView::UpdateContent() {
+  if (m_menu) m_menu->MatchUI()->UpdateContent();
+}
+
+void DeckManagementView::UpdateNotifications() {
+  if (!m_menu) return;
+  HandlerNotificationPlayerInstall(*this);
+  HandlerNotificationPlayerLevelUp(*this, [](int current, int previous) { OnLevelUp.Raise(current, previous); });
+  HandlerNotificationPlayerRankUp(*this);
+  HandlerNotificationStadiumUnlock(*this);
+}
+
+void DeckManagementView::ShopTab() { m_state.GetCore().NotificationTracker()->ShopProvider().SetVisitedToCurrent(); }
+
+void DeckManagementView::ShopGold() {
+  TabButton& tab = m_menu->NavigationBar()->StoreTab();
+  if (!tab.IsOn()) tab.InvokeClick();
+}
+
+// ---- Into a match
+
+void DeckManagementView::PlayMatchOnline() {
+  UnityCore& app = *UnityCore::Instance();
+  if (app.IsCloseToBeginMaintenanceMode(true)) return app.MaintenanceModeShow();
+  base::Detach(PlayMatch(ChosenMatchType("ladderOnline", "Online"), "play_button"));
+}
+
+void DeckManagementView::PlayMatchLocal() {
+  const ZarnDebugConfig* config = ZarnConfig::Config();
+  const bool configured = config && !config->localTrainingMatchTypeId.empty();
+  const std::string training = configured ? config->localTrainingMatchTypeId : m_state.DefaultMatchType();
+  base::Detach(PlayMatch(ChosenMatchType(training, "Local"), "training_button"));
+}
+
+Task<> DeckManagementView::PlayMatch(std::string matchTypeID, std::string accessType) {
+  if (m_lockPlayMatch) co_return;
+  const SDK::MatchSetup* setup = m_state.GetCore().GameData()->matches.GetMatchSetup(matchTypeID);
+  if (!setup) co_return Logger::LogWarning("There is no match of the type '{}' to play", matchTypeID);
+
+  const bool behindLoadingScreen = setup->mode != SDK::MatchMode::Online;
+  m_lockPlayMatch = true;
+  base::OnExit release([=, this] {
+    m_lockPlayMatch = false;
+    if (behindLoadingScreen) ShowLoadingScreen(false);
+  });
+  if (behindLoadingScreen) {
+    ShowLoadingScreen(true);
+    const std::uint64_t due = engine::Time().frame + kFramesBehindLoadingScreen;
+    while (engine::Time().frame < due) co_await base::MainQueue::NextFrame();
+    if (!m_menu) co_return;
+  }
+  m_state.Command<SDK::CommandPlayMatch>().Execute(matchTypeID);
+  SDK::Analytics::SendMenuNavEvent(accessType, "play_scene");
+}
+
+}  // namespace Kalvon::ZarnVorda

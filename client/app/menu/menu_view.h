@@ -1,0 +1,44 @@
+#pragma once
+// Joins the controls of the main menu to the commands of the menu state. It lives as long as that state, which may be
+// older or younger than the menu's scene.
+
+#include "client/engine.h"
+
+namespace Kalvon::SDK {
+class MenuState;
+}
+
+namespace Kalvon::ZarnVorda {
+
+class UIManager;
+
+class DeckManagementView : public base::Lifetime {
+ public:
+  explicit DeckManagementView(SDK::MenuState& state);
+  ~DeckManagementView() { EndLifetime(); }
+
+  static inline Event<int /*current*/, int /*previous*/> OnLevelUp;
+
+ private:
+  struct Bindings : base::Lifetime {};
+
+  void Tick();
+  void Init(UIManager& menu);
+  void OnExit();
+
+  void UpdateContent();
+  void UpdateNotifications();
+  void ShopTab();
+  void ShopGold();
+
+  void PlayMatchOnline();
+  void PlayMatchLocal();
+  Task<> PlayMatch(std::string matchTypeID, std::string accessType);
+
+  SDK::MenuState& m_state;
+  Ref<UIManager> m_menu;
+  std::optional<Bindings> m_bindings;  // the owner of all handlers
+  bool m_lockPlayMatch = false;
+};
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,29 @@
+#include "client/app/menu/options_menu.h"
+
+#include "client/app/menu/menu_setting.h"
+#include "client/ui/common/views.h"
+#include "sdk/commands/developer_commands.h"
+#include "sdk/core/core.h"
+#include "sdk/core/menu_state.h"
+#include "sdk/gamedata/game_data.h"
+
+namespace Kalvon::ZarnVorda {
+
+void Menu::OnStart() {
+  OnTap(m_closeBtn, *this, [this] { Hide(); });
+  const SDK::Core* core = SDK::Core::Instance();
+  if (!core || core->GameData()->supportLinks.links.empty()) SetShown(m_help, false);
+}
+
+void Menu::Show(SDK::MenuState& state) {
+  Show();
+  m_settingsBtn->clicked.Remove(m_menuAction);
+  m_menuAction = m_settingsBtn->clicked.Add(state, [&state] { state.Command<SDK::CommandSettingsDef>().Execute(); });
+}
+
+void Menu::ShowSettings() {
+  if (MenuSetting* settings = MenuSetting::Instance()) settings->Show();
+  Hide();
+}
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,87 @@
+#include "client/app/menu/resources_bar.h"
+
+#include "client/app/menu/experience_value.h"
+#include "client/app/menu/ui_manager.h"
+#include "client/ui/common/views.h"
+#include "sdk/core/core.h"
+#include "sdk/gamedata/items.h"
+
+namespace Kalvon::ZarnVorda {
+
+void ZarnResourcesUI::Describe(engine::Fields& fields) {
+  fields(
+      "m_expResourceValue, m_increaseGoldVfx, m_increaseGemsVfx, m_vfxDelay, m_vfxDuration, m_purchaseGoldButton, "
+      "m_purchaseGemsButton, m_levelButton, m_goldCounterHolder, m_gemsCounterHolder, m_levelExperienceHolder, "
+      "m_goldCounter, m_gemsCounter, m_experienceBar",
+      m_expResourceValue, m_increaseGoldVfx, m_increaseGemsVfx, m_vfxDelay, m_vfxDuration, m_purchaseGoldButton,
+      m_purchaseGemsButton, m_levelButton, m_goldCounterHolder, m_gemsCounterHolder, m_levelExperienceHolder,
+      m_goldCounter, m_gemsCounter, m_experienceBar);
+}
+
+// The counters show the balances, but their first count starts before the rewards of the last match.
+void ZarnResourcesUI::OnInitialize() {
+  m_gold = {m_goldCounter, m_increaseGoldVfx, GetGold(), GetGold()};
+  m_gems = {m_gemsCounter, m_increaseGemsVfx, GetGems(), GetGems()};
+  m_goldCounter->text = std::to_string(m_gold.target);
+  m_gemsCounter->text = std::to_string(m_gems.target);
+  if (m_levelButton) m_levelButton->interactable = true;
+  const SDK::Core* core = SDK::Core::Instance();
+  if (!core || !core->LastMatchRewards()) return;
+  for (const SDK::Item& reward : core->LastMatchRewards()->Items()) {
+    if (IsGold(reward.id)) m_gold.current -= reward.amount;
+    if (IsGems(reward.id)) m_gems.current -= reward.amount;
+  }
+}
+
+void ZarnResourcesUI::UpdateCurrencyValues() {
+  m_gold.target = GetGold();
+  m_gems.target = GetGems();
+}
+
+void ZarnResourcesUI::OnUserDataReceived() {
+  UpdateValues();
+  AnimateAll();
+}
+
+void ZarnResourcesUI::AnimateAll() {
+  Animate(m_gold);
+  Animate(m_gems);
+}
+
+void ZarnResourcesUI::Animate(std::string_view id) {
+  if (IsGold(id)) return Animate(m_gold);
+  if (IsGems(id)) return Animate(m_gems);
+  Logger::LogWarning("Animate - Id not being handled: {}", id);
+}
+
+void ZarnResourcesUI::Animate(Resource& resource) {
+  // Before the first count the last target is 0, which is also what is left when everything has been spent.
+  const bool spentAll = resource.target == 0 && resource.current != 0 && !resource.routine;
+  if (!Initialized() || (resource.target == resource.lastAnimationTarget && !spentAll)) return;
+  if (resource.target > resource.current && resource.increaseVfx && !resource.increaseVfx->ActiveSelf()) {
+    After(*this, m_vfxDelay, [this, effect = resource.increaseVfx] { ShowIncreaseValueVfx(effect); }).RealTime();
+  }
+  resource.lastAnimationTarget = resource.target;
+  Stop(resource.routine);
+  if (!GetObject().ActiveInScene()) return SetText(resource.counter, std::to_string(resource.target));
+  auto show = [&resource](int value) {
+    resource.current = value;
+    resource.counter->text = std::to_string(value);
+  };
+  resource.routine = Run(AnimateIncrement(resource.current, resource.target, show, ANIMATION_DURATION));
+}
+
+void ZarnResourcesUI::ShowIncreaseValueVfx(Ref<Object> effect) {
+  SetShown(effect, true);
+  After(*this, m_vfxDuration, [effect] { SetShown(effect, false); }).RealTime();
+}
+
+Routine ZarnResourcesUI::AnimateIncrement(int initial, int target, std::function<void(int)> process, float duration) {
+  for (float elapsed = 0; elapsed < duration; elapsed += engine::Time().step) {
+    process(static_cast<int>(std::lerp(initial, target, elapsed / duration)));
+    co_await engine::NextFrame{};
+  }
+  process(target);
+}
+
+}  // namespace Kalvon::ZarnVorda

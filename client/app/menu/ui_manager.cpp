@@ -1,0 +1,78 @@
+#include "client/app/menu/ui_manager.h"
+
+#include "client/app/core/app_core.h"
+#include "client/app/menu/match_panel.h"
+#include "client/app/menu/navigation_bar.h"
+#include "client/app/menu/resources_bar.h"
+#include "client/tutorial/tutorial_utils.h"
+#include "client/ui/popups/navigation_lock.h"
+#include "client/ui/sound/sound_manager.h"
+#include "platform/base/json_tools.h"
+#include "sdk/core/core.h"
+#include "sdk/gamedata/game_data.h"
+#include "sdk/tutorial/tutorial_manager.h"
+
+namespace Kalvon::ZarnVorda {
+
+void UIManager::Describe(engine::Fields& fields) {
+  MonoSingleton::Describe(fields);
+  fields("m_resourcesUI, m_matchUI, m_navigationBar, m_optionsMenuContainer, m_canvasScaler", m_resourcesUI, m_matchUI,
+         m_navigationBar, m_optionsMenuContainer, m_canvasScaler);
+}
+
+void UIManager::OnSingletonAwake() {
+  NavigationLock::EnableNavigation().Add(*this, [this](bool enable) { EnableNavigation(enable); });
+  NavigationLock::SetToggleable().Add(*this, [this](bool itis) { IsNavigationToggleable(itis); });
+  if (WWiseManager* sound = WWiseManager::Instance()) sound->LoadMenuBank();
+  if (SDK::Core* core = SDK::Core::Instance()) {
+    if (core->CoreInitFinished()) return OnCoreInit();
+    core->CoreInitializationFinished.Add(*this, [this] { OnCoreInit(); });
+  }
+}
+
+void UIManager::OnCoreInit() {
+  const SDK::Core& core = *SDK::Core::Instance();
+  std::vector<std::string> codes;
+  for (const auto& currency : core.GameData()->currency) codes.push_back(currency.currencyCode);
+  BaseResourcesUI::SetCurrencyNames(codes.at(0), codes.at(1));
+  core.TutorialManager()->OnTutorialFinished.Add(*this, [this](const std::string& id) { OnTutorialComplete(id); });
+}
+
+Routine UIManager::FinishStarting() {
+  const SDK::Core* core = SDK::Core::Instance();
+  const SDK::ItemCollection* rewards = core ? core->LastMatchRewards() : nullptr;
+  Logger::Log("rewards.Count : {}", rewards ? std::to_string(rewards->Count()) : "");
+  while (!m_resourcesUI->Initialized()) co_await engine::NextFrame{};
+  UnityCore* app = UnityCore::Instance();
+  if (app && app->IsCloseToBeginMaintenanceMode(false)) app->MaintenanceModeShow();
+  OnUIInitialized.Raise();
+}
+
+void UIManager::IsNavigationToggleable(bool itis) {
+  if (Navigation* pages = m_navigationBar ? m_navigationBar->GetNavigation() : nullptr) pages->SetIsToggeable(itis);
+}
+
+void UIManager::EnableNavigation(bool enable, const std::string& id) {
+  Navigation* pages = m_navigationBar ? m_navigationBar->GetNavigation() : nullptr;
+  if (!pages || !pages->IsToggeable()) return;
+  enable ? pages->RemoveNavigationBlocker(id) : pages->AddNavigationBlocker(id);
+}
+
+void UIManager::SetAutomaticNavigationDisableOnStart(bool enable) { Navigation::AutoDisableOnStart = enable; }
+
+void UIManager::OnTutorialComplete(const std::string& tutorial) {
+  if (!TutorialUtils::IsFTUETutorialID(tutorial)) return;
+  const base::Value& general = SDK::Core::Instance()->GameData()->general.sourceData;
+  std::string id;
+  if (TryGetString(general, "botsMatchesTutorialId", id, base::EOnNotFound::Warning)) Run(StartBotsMatchesTutorial(id));
+}
+
+Routine UIManager::StartBotsMatchesTutorial(std::string id) {
+  while (const SDK::Core* core = SDK::Core::Instance()) {
+    SDK::TutorialManager* tutorials = core->TutorialManager();
+    if (tutorials && !tutorials->IsTutorialRunning()) co_return tutorials->StartTutorial(id, false);
+    co_await engine::NextFrame{};
+  }
+}
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,71 @@
+#pragma once
+// The main menu as a whole: it holds its screens, and locks its pages for whoever lies over them.
+
+#include "client/app/core/singleton.h"
+
+namespace Kalvon::SDK {
+class CardTemplate;
+class ItemCollection;
+}  // namespace Kalvon::SDK
+
+namespace Kalvon::ZarnVorda {
+
+class UIRewardsPopup;
+class ZarnManageDeckUI;
+class ZarnMatchUI;
+class ZarnNavigationBar;
+class ZarnResourcesUI;
+class ZarnStoreUI;
+
+class UIManager : public MonoSingleton<UIManager> {
+ public:
+  static constexpr char kDefaultChestForReward[] = "freeChest";
+
+  void Describe(engine::Fields& fields) override;
+
+  // Null in a menu without that screen.
+  ZarnManageDeckUI* DeckUI() const { return m_deckUI.Get(); }
+  ZarnStoreUI* StoreUI() const { return m_storeUI.Get(); }
+  ZarnResourcesUI* ResourcesUI() const { return m_resourcesUI.Get(); }
+  ZarnMatchUI* MatchUI() const { return m_matchUI.Get(); }
+  UIRewardsPopup* Rewards() const { return m_rewardsPopup.Get(); }
+  ZarnNavigationBar* NavigationBar() const { return m_navigationBar.Get(); }
+  Rect* OptionsMenuContainer() const { return m_optionsMenuContainer.Get(); }
+  engine::CanvasScaler* CanvasScaler() const { return m_canvasScaler.Get(); }
+  void SetStoreUI(Ref<ZarnStoreUI> storeUI) { m_storeUI = std::move(storeUI); }
+
+  void ShowNavigationUI(bool show) { SetActive(show); }
+  void IsNavigationToggleable(bool itis);  // while it is not, the next one does nothing
+  void EnableNavigation(bool enable, const std::string& id = "uiManager");
+  static void SetAutomaticNavigationDisableOnStart(bool enable);
+
+  bool IsRewardsPopupBeingShown() const;
+  void ShowPopupFromStore(const SDK::ItemCollection& item);
+  Task<> CheckSecureAccountRewards();
+
+  // A card's statistics, each as the term of its label and its value. None without a card.
+  using StatValues = std::vector<std::pair<std::string, std::string>>;
+  static std::optional<StatValues> SetValuesToShow(const SDK::CardTemplate* cardTemplate);
+
+  Event<> OnUIInitialized;
+
+ private:
+  void OnSingletonAwake() override;
+  void OnStart() override { Run(FinishStarting()); }
+  void OnCoreInit();
+  Routine FinishStarting();
+  void OnTutorialComplete(const std::string& tutorial);
+  Routine StartBotsMatchesTutorial(std::string id);
+
+  Ref<ZarnManageDeckUI> m_deckUI;
+  Ref<ZarnStoreUI> m_storeUI;
+  Ref<ZarnResourcesUI> m_resourcesUI;
+  Ref<ZarnMatchUI> m_matchUI;
+  Ref<UIRewardsPopup> m_rewardsPopup;
+  Ref<ZarnNavigationBar> m_navigationBar;
+  Ref<Rect> m_optionsMenuContainer;
+  Ref<engine::CanvasScaler> m_canvasScaler;
+  static inline const bool s_known = engine::AddType<UIManager>("UIManager");
+};
+
+}  // namespace Kalvon::ZarnVorda

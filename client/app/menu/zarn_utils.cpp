@@ -1,0 +1,57 @@
+#include "client/app/menu/zarn_utils.h"
+
+#include "client/ui/text/zarn_loc.h"
+#include "game/match/kalvon_game_builders.h"
+#include "platform/base/json_tools.h"
+#include "sdk/core/clock.h"
+#include "sdk/core/core.h"
+#include "sdk/gamedata/custom_game_data.h"
+#include "sdk/gamedata/game_data.h"
+#include "sdk/user/user.h"
+
+namespace Kalvon::ZarnVorda {
+
+std::string ZarnUtils::GetDateString(std::int64_t unixTimeStamp) {
+  constexpr std::pair<const char*, std::int64_t> kUnits[] = {
+      {"Days", 86'400'000}, {"Hours", 3'600'000}, {"Minutes", 60'000}, {"Seconds", 1000}};
+  const std::int64_t span = SDK::Core::Instance()->Clock()->Time() - base::DateTime::Clamped(unixTimeStamp);
+  const std::string ago = " " + ZarnLoc::GetTranslationOrDefault("Ago");
+  for (auto [term, length] : kUnits) {
+    if (span < length) continue;
+    const std::string unit = ZarnLoc::GetTranslationOrDefault(term);
+    return ZarnLoc::Format("display_time_ago", {std::to_string(span / length), unit}) + ago;
+  }
+  return ago;
+}
+
+base::Value ZarnUtils::GetStadiumSheet() {
+  base::Value sheet;
+  TryGetList(SDK::Core::Instance()->GameData()->sourceData, "stadiums", sheet, base::EOnNotFound::LogError);
+  return sheet;
+}
+
+std::string ZarnUtils::GetFavoriteTeamAssetID(std::string_view teamId) {
+  const auto* team = KalvonGameBuilders::Of(*SDK::Core::Instance()).CustomGameData().favoriteTeam.GetTeam(teamId);
+  return team ? team->assetId : "";
+}
+
+std::string ZarnUtils::GetDefaultFavoriteTeamAssetID() {
+  const base::Value& general = SDK::Core::Instance()->GameData()->general.sourceData;
+  std::string teamId;
+  TryGetString(general, "defaultFavouriteTeam", teamId, base::EOnNotFound::LogError);
+  return GetFavoriteTeamAssetID(teamId);
+}
+
+int ZarnUtils::GetPlayerCurrentLevel() {
+  const SDK::Core& core = *SDK::Core::Instance();
+  const SDK::UserProfileGameData& levels = core.GameData()->user;
+  int level = static_cast<int>(levels.LevelsCount());
+  while (level > 0 && core.User()->Experience() < levels.GetExperienceForLevel(level)) --level;
+  return level;
+}
+
+void ZarnUtils::DelayAction(const base::Lifetime& owner, float time, std::function<void()> callback) {
+  if (callback) engine::After(owner, time, std::move(callback)).RealTime();
+}
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,18 @@
+#pragma once
+// Small questions that many screens ask of the game data and the clock.
+
+#include "client/engine.h"
+#include "platform/base/value.h"
+
+namespace Kalvon::ZarnVorda {
+
+struct ZarnUtils {
+  static std::string GetDateString(std::int64_t unixTimeStamp);  // of milliseconds: "3 hours ago"
+  static base::Value GetStadiumSheet();                          // a list
+  static std::string GetFavoriteTeamAssetID(std::string_view teamId);  // empty for an unknown team, like the next
+  static std::string GetDefaultFavoriteTeamAssetID();
+  static int GetPlayerCurrentLevel();  // by his experience
+  static void DelayAction(const base::Lifetime& owner, float time, std::function<void()> callback);  // real seconds
+};
+
+}  // namespace Kalvon::ZarnVorda

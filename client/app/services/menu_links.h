@@ -1,0 +1,30 @@
+#pragma once
+// Links from one place in the menu to another: a tab's name, "social", or "store/STORE ID/ITEM ID".
+
+#include "client/app/core/singleton.h"
+
+namespace Kalvon::ZarnVorda {
+
+class ZarnDeepLink : public MonoSingleton<ZarnDeepLink> {
+  FIELDS(ZarnDeepLink, MonoSingleton, &ZarnDeepLink::Open);
+
+ public:
+  void Open(const std::string& address);
+  void OpenTab(std::string_view tabName);
+};
+
+class ZarnDeepLinkButton : public Component {
+  FIELDS(ZarnDeepLinkButton, Component, m_button);
+
+ public:
+  void SetupLink(std::string address);  // in place of all that the button did
+  bool Interactable() const { return m_button->interactable; }
+  void SetInteractable(bool interactable) { m_button->interactable = interactable; }
+
+  Event<> OnClick;  // before the link opens, so that its owner can close
+
+ private:
+  Ref<Button> m_button;
+};
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,129 @@
+#include "client/app/services/notification_handlers.h"
+
+#include "sdk/analytics/analytics.h"
+#include "sdk/core/core.h"
+#include "sdk/liveops/notifications/notification_tracker.h"
+#include "sdk/liveops/notifications/typed_notifications.h"
+#include "sdk/liveops/progression/daily_challenges.h"
+#include "sdk/social/social_notifications.h"
+#include "sdk/user/deprecated_cards.h"
+#include "sdk/user/user.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+template <class T>
+using Notices = std::vector<std::shared_ptr<T>>;
+
+template <class T>
+Notices<T> Pending() {
+  const SDK::Core* core = SDK::Core::Instance();
+  return core && core->NotificationTracker() ? core->NotificationTracker()->GetNotifications<T>() : Notices<T>{};
+}
+
+template <class... A>
+OnNotice<A...> WhileAlive(const base::Lifetime& owner, OnNotice<A...> action) {
+  return [life = owner.Token(), action](A... arguments) {
+    if (action && !life.expired()) action(arguments...);
+  };
+}
+
+// One after the other; it ends with the core.
+template <class T, class Then>
+Task<> ClearEach(SDK::Core& core, Notices<T> notices, Then then) {
+  for (const auto& notice : notices) {
+    if (!core.NotificationTracker()->TryGetNotification(notice->ID())) continue;  // another run has taken it
+    co_await notice->ClearAsync();
+    then(*notice);
+  }
+}
+
+template <class T, class Then>
+void ClearAndCall(Notices<T> notices, Then then) {
+  if (!notices.empty()) base::Detach(ClearEach(*SDK::Core::Instance(), std::move(notices), std::move(then)));
+}
+
+template <class T, class Report>
+void HandleAdvance(const base::Lifetime& owner, OnAdvance action, Report report) {
+  const Notices<T> pending = Pending<T>();
+  if (pending.empty()) return;
+  report(pending.front()->current, pending.front()->previous);
+  ClearAndCall<T>({pending.front()},
+                  [call = WhileAlive(owner, action)](const T& notice) { call(notice.current, notice.previous); });
+}
+
+// These are still pending while their clan is fetched, and may not be handled twice.
+std::set<const SDK::ClanNotification*> s_clanNoticesInHand;
+
+Task<> HandleClanNotice(SDK::Core& core, std::shared_ptr<SDK::ClanNotification> notice,
+                        OnNotice<const SDK::ClanNotification&> action) {
+  if (!s_clanNoticesInHand.insert(notice.get()).second) co_return;
+  base::OnExit release([&] { s_clanNoticesInHand.erase(notice.get()); });
+  if (notice->reloadClan) co_await core.User()->RefreshClanAsync();
+  if (notice->resetClan) core.User()->ResetClan();
+  co_await notice->ClearAsync();
+  action(*notice);
+}
+
+}  // namespace
+
+void HandlerNotificationPlayerLevelUp(const base::Lifetime& owner, OnAdvance action) {
+  HandleAdvance<SDK::PlayerLevelUpNotification>(owner, action, [](int current, int previous) {
+    const int experience = SDK::User::GetInstance()->Experience();
+    SDK::Analytics::SendPlayerImprove(SDK::Analytics::ImproveType::Levelup, current, experience, previous);
+  });
+}
+
+void HandlerNotificationPlayerRankUp(const base::Lifetime& owner, OnAdvance action) {
+  HandleAdvance<SDK::PlayerRankUpNotification>(
+      owner, action, [](int current, int previous) { SDK::Analytics::SendSkillRatingGained(previous, current); });
+}
+
+void HandlerNotificationStadiumUnlock(const base::Lifetime& owner, OnAdvance action) {
+  HandleAdvance<SDK::StadiumUnlockNotification>(owner, action,
+                                                [](int current, int) { SDK::Analytics::SendStadiumUnlock(current); });
+}
+
+void HandlerNotificationDeprecatedCards(const base::Lifetime& owner,
+                                        OnNotice<const SDK::DeprecatedCardNotification&> action) {
+  auto pending = Pending<SDK::DeprecatedCardNotification>();
+  if (pending.size() > 1) pending.resize(1);
+  ClearAndCall(pending, WhileAlive(owner, action));
+}
+
+void HandlerNotificationClanNotification(const base::Lifetime& owner, OnNotice<const SDK::ClanNotification&> action) {
+  const auto pending = Pending<SDK::ClanNotification>();
+  if (pending.empty()) return;
+  base::Detach(HandleClanNotice(*SDK::Core::Instance(), pending.front(), WhileAlive(owner, action)));
+}
+
+void HandlerNotificationPlayerInstall(const base::Lifetime& owner, OnNotice<> action) {
+  const auto pending = Pending<SDK::PlayerInstallNotification>();
+  ClearAndCall(pending, [pending, call = WhileAlive(owner, action)](const auto& notice) {
+    if (&notice == pending.back().get()) call();
+  });
+}
+
+void HandlerNotificationNewDailyChallenges(const base::Lifetime& owner, OnNotice<> action) {
+  const SDK::Core* core = SDK::Core::Instance();
+  if (!core || !core->DailyChallenges()) return;
+  base::Detach(core->DailyChallenges()->ShowNotification(WhileAlive(owner, action)));
+}
+
+void HandlerNotificationFacebookReward(const base::Lifetime& owner,
+                                       OnNotice<const std::string&, const std::string&> action) {
+  ClearAndCall(Pending<SDK::FacebookRewardNotification>(), [call = WhileAlive(owner, action)](const auto& notice) {
+    call(notice.acceptorPlayerId, notice.acceptorPlayerAlias);
+  });
+}
+
+void HandlerNotificationDivisionUpdate(const base::Lifetime& owner,
+                                       OnNotice<const SDK::DivisionUpdateNotification&> action) {
+  ClearAndCall(Pending<SDK::DivisionUpdateNotification>(), WhileAlive(owner, action));
+}
+
+void HandlerNotificationDivisionRewards(const OnNotice<const SDK::DivisionRewardsNotification&>& action) {
+  for (const auto& notice : SDK::DivisionRewardsNotification::FindPending()) action(*notice);
+}
+
+}  // namespace Kalvon::ZarnVorda
