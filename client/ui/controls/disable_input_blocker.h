@@ -1,0 +1,14 @@
+#pragma once
+// A developer's way out of the first-run tutorial's hold on the menu.
+
+#include "client/ui/controls/buttons.h"
+
+namespace Kalvon::ZarnVorda {
+
+class DisableInputBlocker : public MultipleClickButton {
+  FIELDS(DisableInputBlocker, MultipleClickButton);
+
+  void InvokeAction() override;
+};
+
+}  // namespace Kalvon::ZarnVorda
