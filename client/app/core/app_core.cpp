@@ -1,6 +1,5 @@
 #include "client/app/core/app_core.h"
 
-#include "client/app/services/outside_links.h"
 #include "client/app/content/asset_loader.h"
 #include "client/app/content/init_assets_loader.h"
 #include "client/app/core/client_program.h"
@@ -10,6 +9,7 @@
 #include "client/app/scenes/scene_loader.h"
 #include "client/app/screens/loading_ui.h"
 #include "client/app/screens/maintenance_ui.h"
+#include "client/app/services/outside_links.h"
 #include "game/analytics/analytics_senders.h"
 #include "platform/base/main_queue.h"
 #include "platform/engine/core/module.h"

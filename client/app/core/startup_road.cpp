@@ -1,8 +1,5 @@
 #include "client/app/core/startup_road.h"
 
-#include "client/app/services/customer_support.h"
-#include "client/app/services/outside_links.h"
-#include "client/app/services/push_notifications.h"
 #include "client/app/content/asset_loader.h"
 #include "client/app/content/init_assets_loader.h"
 #include "client/app/core/app_core.h"
@@ -13,6 +10,9 @@
 #include "client/app/core/state_views.h"
 #include "client/app/scenes/match_scene_flow.h"
 #include "client/app/screens/invalid_config_ui.h"
+#include "client/app/services/customer_support.h"
+#include "client/app/services/outside_links.h"
+#include "client/app/services/push_notifications.h"
 #include "game/analytics/analytics_senders.h"
 #include "game/start/app_start.h"
 #include "platform/base/clock.h"

@@ -22,7 +22,7 @@ class UnityCore;
 // The build's manifest wins over the setting, and that over the version file; its prefix stands before any of them.
 std::string ChooseConfigTag(const base::Value& manifest, const std::string& setting, const std::string& ofVersion);
 std::string UtcOffsetText(int minutes);  // "-05:30"
-void GetDeviceProfileInfo();  // tells the backend the player's language and time zone
+void GetDeviceProfileInfo();             // tells the backend the player's language and time zone
 
 class StartUpRoad : public base::Lifetime {
  public:

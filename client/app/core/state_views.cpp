@@ -1,8 +1,8 @@
 #include "client/app/core/state_views.h"
 
-#include "client/app/menu/menu_view.h"
 #include "client/app/core/app_core.h"
 #include "client/app/core/client_program.h"
+#include "client/app/menu/menu_view.h"
 #include "client/devtools/debug_config.h"
 #include "game/devtools/bots_match_controller.h"
 #include "game/match/kalvon_game_builders.h"

@@ -1,6 +1,7 @@
 #include "client/app/menu/info_holder.h"
 
 #include "client/app/menu/match_panel.h"
+#include "client/ui/effects/reward_flights.h"
 #include "sdk/gamedata/events.h"
 #include "sdk/liveops/events/event_progress.h"
 #include "sdk/liveops/events/events.h"
@@ -16,7 +17,8 @@ const SDK::EventProgress* ProgressIn(std::string_view eventId) {
 
 const SDK::EventStepStatus* StatusOf(std::string_view eventId, int stepIndex) {
   const SDK::EventProgress* progress = ProgressIn(eventId);
-  return progress && stepIndex >= 0 && stepIndex < std::ssize(progress->status) ? &progress->status[stepIndex] : nullptr;
+  return progress && stepIndex >= 0 && stepIndex < std::ssize(progress->status) ? &progress->status[stepIndex]
+                                                                                : nullptr;
 }
 
 }  // namespace
@@ -76,6 +78,12 @@ void ZarnInfoHolder::OnSceneLoaded(const std::string& scene) {
 
 Routine ZarnInfoHolder::SpawnTrophies() {
   while (!ZarnMatchUI::HasInstance()) co_await engine::NextFrame{};
+  SpawnAndDirectVFXMatchUITrophies* flight = ZarnMatchUI::Instance()->SkillRatingVfxSpawner();
+  if (!flight || LastObtainedTrophies <= 0) co_return;
+  // Forgotten at once: a flight that the next match cuts short would otherwise be shown again after it.
+  const int trophies = std::exchange(LastObtainedTrophies, 0);
+  flight->SetLastSkillRating(std::exchange(LastSkillRate, 0), trophies);
+  flight->SetupAndRun(trophies);
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -5,6 +5,7 @@
 #include "client/screens/common/stadium_render_item.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/common/views.h"
+#include "client/ui/effects/reward_flights.h"
 #include "client/ui/text/zarn_loc.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/player_progression.h"
@@ -24,10 +25,10 @@ void ZarnMatchUI::Describe(engine::Fields& fields) {
   fields(
       "m_onlineMatchBtn, m_offlineMatchBtn, m_replayMatchBtn, m_settingsBtn, m_communityBtn, m_profileBtn, "
       "m_leaderboardsBtn, m_supportBtn, m_stadiumContainer, m_alias, m_clan, m_skillRating, m_stadiumNumber, "
-      "m_stadiumName, m_profilePicture, ReplayMatchBtnListener",
+      "m_stadiumName, m_profilePicture, m_skillRatingVfxSpawner, ReplayMatchBtnListener",
       m_onlineMatchBtn, m_offlineMatchBtn, m_replayMatchBtn, m_settingsBtn, m_communityBtn, m_profileBtn,
       m_leaderboardsBtn, m_supportBtn, m_stadiumContainer, m_alias, m_clan, m_skillRating, m_stadiumNumber,
-      m_stadiumName, m_profilePicture, &ZarnMatchUI::ReplayMatchBtnListener);
+      m_stadiumName, m_profilePicture, m_skillRatingVfxSpawner, &ZarnMatchUI::ReplayMatchBtnListener);
 }
 
 void ZarnMatchUI::OnSingletonAwake() {
@@ -53,7 +54,8 @@ void ZarnMatchUI::UpdateContent() {
   m_clan->text = user->HasClan() ? user->Clan()->Name() : "";
   m_clan->SetActive(user->HasClan());
   m_skillRating->text = std::to_string(user->SkillRating());
-  SetText(m_stadiumNumber, ZarnLoc::Format("MainMenu/stadium_number", {std::to_string(user->CurrentStadiumIndex() + 1)}));
+  SetText(m_stadiumNumber,
+          ZarnLoc::Format("MainMenu/stadium_number", {std::to_string(user->CurrentStadiumIndex() + 1)}));
   SetText(m_stadiumName, ZarnLoc::GetStadiumName(user->CurrentStadiumIndex()));
   UpdateProfileImage();
 }

@@ -1,8 +1,8 @@
 #include "client/app/menu/menu_setting.h"
 
-#include "client/app/core/startup_road.h"
 #include "client/app/core/app_core.h"
 #include "client/app/core/device_settings.h"
+#include "client/app/core/startup_road.h"
 #include "client/ui/common/views.h"
 #include "client/ui/sound/sound_settings.h"
 #include "platform/engine/services/localization.h"

@@ -29,10 +29,14 @@ constexpr std::uint64_t kFramesBehindLoadingScreen = 30;
 // Developers can switch the two buttons to match types with fixed or highest card levels.
 std::string ChosenMatchType(std::string usual, std::string_view kind) {
   switch (UnityDebugConfig::attributes.fields.debugMatchIndex) {
-    case 0: return usual;
-    case 1: return fmt::format("fixedCardLevel{}Test", kind);
-    case 2: return fmt::format("maxCardLevel{}Test", kind);
-    default: return {};
+    case 0:
+      return usual;
+    case 1:
+      return fmt::format("fixedCardLevel{}Test", kind);
+    case 2:
+      return fmt::format("maxCardLevel{}Test", kind);
+    default:
+      return {};
   }
 }
 

@@ -40,7 +40,8 @@ void ZarnResourcesUI::UpdateCurrencyValues() {
 
 void ZarnResourcesUI::OnUserDataReceived() {
   UpdateValues();
-  AnimateAll();
+  const UIManager* menu = UIManager::Instance();
+  if (!menu || !menu->IsRewardsPopupBeingShown()) AnimateAll();
 }
 
 void ZarnResourcesUI::AnimateAll() {

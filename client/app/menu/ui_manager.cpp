@@ -6,6 +6,7 @@
 #include "client/app/menu/resources_bar.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/popups/navigation_lock.h"
+#include "client/ui/popups/rewards_popup.h"
 #include "client/ui/sound/sound_manager.h"
 #include "platform/base/json_tools.h"
 #include "sdk/core/core.h"
@@ -16,8 +17,8 @@ namespace Kalvon::ZarnVorda {
 
 void UIManager::Describe(engine::Fields& fields) {
   MonoSingleton::Describe(fields);
-  fields("m_resourcesUI, m_matchUI, m_navigationBar, m_optionsMenuContainer, m_canvasScaler", m_resourcesUI, m_matchUI,
-         m_navigationBar, m_optionsMenuContainer, m_canvasScaler);
+  fields("m_resourcesUI, m_matchUI, m_rewardsPopup, m_navigationBar, m_optionsMenuContainer, m_canvasScaler",
+         m_resourcesUI, m_matchUI, m_rewardsPopup, m_navigationBar, m_optionsMenuContainer, m_canvasScaler);
 }
 
 void UIManager::OnSingletonAwake() {
@@ -39,6 +40,7 @@ void UIManager::OnCoreInit() {
 }
 
 Routine UIManager::FinishStarting() {
+  if (m_rewardsPopup) m_rewardsPopup->OnCloseEvent.Add(*this, [this] { m_resourcesUI->AnimateAll(); });
   const SDK::Core* core = SDK::Core::Instance();
   const SDK::ItemCollection* rewards = core ? core->LastMatchRewards() : nullptr;
   Logger::Log("rewards.Count : {}", rewards ? std::to_string(rewards->Count()) : "");
@@ -59,6 +61,10 @@ void UIManager::EnableNavigation(bool enable, const std::string& id) {
 }
 
 void UIManager::SetAutomaticNavigationDisableOnStart(bool enable) { Navigation::AutoDisableOnStart = enable; }
+
+bool UIManager::IsRewardsPopupBeingShown() const { return m_rewardsPopup && m_rewardsPopup->IsBeingShown(); }
+
+void UIManager::ShowPopupFromStore(const SDK::ItemCollection& item) { m_rewardsPopup->Show(item); }
 
 void UIManager::OnTutorialComplete(const std::string& tutorial) {
   if (!TutorialUtils::IsFTUETutorialID(tutorial)) return;

@@ -4,7 +4,6 @@
 #include "client/app/core/singleton.h"
 
 namespace Kalvon::SDK {
-class CardTemplate;
 class ItemCollection;
 }  // namespace Kalvon::SDK
 
@@ -19,8 +18,6 @@ class ZarnStoreUI;
 
 class UIManager : public MonoSingleton<UIManager> {
  public:
-  static constexpr char kDefaultChestForReward[] = "freeChest";
-
   void Describe(engine::Fields& fields) override;
 
   // Null in a menu without that screen.
@@ -41,11 +38,6 @@ class UIManager : public MonoSingleton<UIManager> {
 
   bool IsRewardsPopupBeingShown() const;
   void ShowPopupFromStore(const SDK::ItemCollection& item);
-  Task<> CheckSecureAccountRewards();
-
-  // A card's statistics, each as the term of its label and its value. None without a card.
-  using StatValues = std::vector<std::pair<std::string, std::string>>;
-  static std::optional<StatValues> SetValuesToShow(const SDK::CardTemplate* cardTemplate);
 
   Event<> OnUIInitialized;
 

@@ -7,8 +7,8 @@
 namespace Kalvon::ZarnVorda {
 
 struct ZarnUtils {
-  static std::string GetDateString(std::int64_t unixTimeStamp);  // of milliseconds: "3 hours ago"
-  static base::Value GetStadiumSheet();                          // a list
+  static std::string GetDateString(std::int64_t unixTimeStamp);        // of milliseconds: "3 hours ago"
+  static base::Value GetStadiumSheet();                                // a list
   static std::string GetFavoriteTeamAssetID(std::string_view teamId);  // empty for an unknown team, like the next
   static std::string GetDefaultFavoriteTeamAssetID();
   static int GetPlayerCurrentLevel();  // by his experience

@@ -46,7 +46,8 @@ Task<> PushNotifications::RegisterNotificationAndroid(std::string pushToken) {
     co_await base::MainQueue::Delay(kPushRegistrationPauseMs);
     if (mine != m_tokens) co_return;
     const auto result = co_await m_services.Players().RegisterPushDevice(pushToken, true, confirmation);
-    refused = SDK::PlayFabErrorHandler::CheckPlayFabErrorAndLogDescription(result, "Error RegisterNotificationAndroid:");
+    refused =
+        SDK::PlayFabErrorHandler::CheckPlayFabErrorAndLogDescription(result, "Error RegisterNotificationAndroid:");
   }
   Logger::Log("[PushNotifications] Registration succeeded!");
 }

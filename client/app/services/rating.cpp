@@ -69,7 +69,9 @@ int PreRate::Stars() const {
 void PreRate::OnFrame() {
   const int last = Stars() - 1;
   for (int i = 0; i < std::ssize(m_starSlots); ++i) {
-    m_starSlots[i]->sprite = i > last ? m_inactiveSprite : i == last && m_pressed > 0 ? m_pressedSprite : m_activeSprite;
+    m_starSlots[i]->sprite = i > last                     ? m_inactiveSprite
+                             : i == last && m_pressed > 0 ? m_pressedSprite
+                                                          : m_activeSprite;
   }
 }
 

@@ -42,7 +42,8 @@ void ZarnBadgeUpdaterBase::OnFrame() {
 }
 
 void ZarnBadgeCountingUpdater::OnNotifictaionsUpdated(SDK::NotificationTracker& tracker, ZarnBadge* badge) {
-  ShowCount(badge, tracker.CountNotifications([this](const auto& notice) { return IsValidNotification(notice.Type()); }));
+  ShowCount(badge,
+            tracker.CountNotifications([this](const auto& notice) { return IsValidNotification(notice.Type()); }));
 }
 
 bool ZarnBadgeChallengesUpdater::IsValidNotification(std::string_view type) const {
@@ -91,7 +92,8 @@ Task<> ZarnBadgeNewDivision::SetDivisionBadge(std::string value) {
 }
 
 void ZarnBadgeTrainingCampFromCustomDataPulse::OnEnable() {
-  if (const SDK::User* user = SDK::User::GetInstance()) ShowStored(m_badge, user->GetCustomData(kFirstTrainingCampBadge));
+  if (const SDK::User* user = SDK::User::GetInstance())
+    ShowStored(m_badge, user->GetCustomData(kFirstTrainingCampBadge));
 }
 
 void ZarnBadgeTrainingCampFromCustomDataPulse::SetFirstBadge(const std::string& value) {

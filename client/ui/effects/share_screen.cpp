@@ -2,6 +2,8 @@
 
 #include "client/ui/common/views.h"
 
+#include "client/app/menu/connection_signs.h"
+
 namespace Kalvon::ZarnVorda {
 
 void GameShareScreen::OnStart() {
@@ -20,11 +22,13 @@ void GameShareScreen::OnShareStart() {
     element->SetAnchoredPosition(place->AnchoredPosition());
   }
   m_enableOnCaptureStart.ActivateState(false);
+  if (auto* signs = ZarnConnectionMonitorUI::Instance()) signs->SetActive(false);
   m_capture = engine::After(*this, m_screenCaptureTime, [this] { PutBack(); });
 }
 
 void GameShareScreen::PutBack() {
   m_enableOnCaptureStart.ActivateState(true);
+  if (auto* signs = ZarnConnectionMonitorUI::Instance()) signs->SetActive(true);
   for (const auto& [element, position] : std::exchange(m_originalPositions, {})) {
     if (element) element->SetAnchoredPosition(position);
   }

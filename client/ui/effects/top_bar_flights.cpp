@@ -1,8 +1,8 @@
 #include "client/ui/effects/top_bar_flights.h"
 
+#include "client/app/menu/experience_value.h"
 #include "client/app/menu/resources_bar.h"
 #include "client/app/menu/ui_manager.h"
-#include "client/app/menu/experience_value.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
@@ -44,12 +44,14 @@ void SpawnAndDirectVFXExperienceAfterCardUpgrade::SetData(int gainedExperience) 
   m_amountOfObjectsSpawned = gainedExperience;
   m_currentIntervalValue = 0;
   m_endValueTarget = gainedExperience + SDK::SignedInUser().Experience();
-  if (gainedExperience > 0) TopBarExperience()->OnInitiateParticlesIncrease(gainedExperience, std::min(gainedExperience, m_spawnClampMaxTo));
+  if (gainedExperience > 0)
+    TopBarExperience()->OnInitiateParticlesIncrease(gainedExperience, std::min(gainedExperience, m_spawnClampMaxTo));
 }
 
 void SpawnAndDirectVFXExperienceAfterCardUpgrade::SetupAndRun(int, std::function<void()>, bool) {
   IsShowingVFX = true;
-  SpawnAndDirectVFX::SetupAndRun(m_amountOfObjectsSpawned, [] { IsShowingVFX = false; }, true);
+  SpawnAndDirectVFX::SetupAndRun(
+      m_amountOfObjectsSpawned, [] { IsShowingVFX = false; }, true);
 }
 
 void SpawnAndDirectVFXExperienceAfterCardUpgrade::DestroySpawnedObjects() {
