@@ -107,7 +107,7 @@ class MultiLabelButtonUI : public Component {
 
 // A key presses the button, whatever lies over it and even when it is not interactable.
 class ZarnMapButtonKey : public Component {
-  FIELDS(ZarnMapButtonKey, Component, m_button);
+  FIELDS(ZarnMapButtonKey, Component, m_key, m_button);
 
   void OnStart() override;
   void OnFrame() override;

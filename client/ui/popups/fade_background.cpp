@@ -35,7 +35,7 @@ void FadeBackgroundUI::OnDisable() {
 
 // Late in the frame, so that whoever else reads the key still sees that a popup is open.
 void FadeBackgroundUI::OnLateFrame() {
-  if (!engine::KeyWentDown(engine::Key::Escape) || m_deafFrame == engine::Time().frame) return;
+  if (!engine::KeyWentDown(m_closeKey) || m_deafFrame == engine::Time().frame) return;
   if (IsPriorityPopupInStack() && CanClosePopup()) CloseLastPopupInStack();
 }
 

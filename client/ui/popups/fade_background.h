@@ -8,7 +8,8 @@
 namespace Kalvon::ZarnVorda {
 
 class FadeBackgroundUI : public Component, public engine::IPointerDown, public engine::IPointerUp {
-  FIELDS(FadeBackgroundUI, Component, m_disableNavigation, m_disableNavigationToggle, m_closeButton, OnPointerUpAction);
+  FIELDS(FadeBackgroundUI, Component, m_disableNavigation, m_disableNavigationToggle, m_closeButton, m_closeKey,
+         OnPointerUpAction);
 
  public:
   void Show() { SetActive(true); }
@@ -39,6 +40,7 @@ class FadeBackgroundUI : public Component, public engine::IPointerDown, public e
   bool m_disableNavigation = true;
   bool m_disableNavigationToggle = false;  // nobody else can lift the block either
   Ref<Button> m_closeButton;
+  engine::Key m_closeKey = engine::Key::Escape;
 
   Ref<Image> m_image;
   float m_initialAlpha = 1;
