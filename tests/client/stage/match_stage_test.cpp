@@ -1,0 +1,107 @@
+#include <gmock/gmock.h>
+
+#include "client/match/effects/ball_render.h"
+#include "client/match/effects/ball_view.h"
+#include "client/match/effects/effect_manager.h"
+#include "client/match/stage/conversions.h"
+#include "client/match/stage/game_object_manager.h"
+#include "client/match/stage/unity_db.h"
+#include "client/match/units/unit.h"
+#include "client/stage/watched_match.h"
+#include "platform/engine/draw/camera.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+// Every unit has one model, near where he is and with the ring of his side.
+void ExpectUnitsShown(Frame& frame, int ownTeam) {
+  int units = 0;
+  for (const ZarnUnit& unit : frame.All<ZarnUnit>()) {
+    ++units;
+    const Unit* view = Unit::Of(unit.Ref());
+    ASSERT_TRUE(view);
+    if (!unit.HasATeam() || !frame.GetGameData().IsLive()) continue;
+    EXPECT_LT(glm::distance(ToWorld(unit.GetXZPosition()), view->Model()->Position() * Vec3(1, 0, 1)), 2);
+    EXPECT_EQ(view->SearchChild("Ring")->Get<engine::SpriteRenderer>()->colour,
+              engine::ThemeColour(unit.team.index == ownTeam ? "own" : "rival"));
+  }
+  EXPECT_LE(2 * units, ZarnGameObjectManager::Instance()->UnitsContainer()->ChildCount());
+}
+
+TEST(MatchStage, ShowsTheSecondPlayerHisMatchFromHisOwnEndAndLeavesNothingBehind) {
+  WatchedMatch game;
+  game.Watch(1);
+  float highest = 0, heldFor = 0;
+  int framesInHand = 0;
+  EntityRefOf<ZarnUnit> lastHolder{};
+  for (int tick = 0; tick < 16 * 60; ++tick) {
+    game.Step(WatchedMatch::kTick);
+    Frame& frame = *QuantumHelper::CurrentFrame();
+    ExpectUnitsShown(frame, 1);
+
+    const ZarnGameData& data = frame.GetGameData();
+    const BallView* ball = ZarnGameObjectManager::ViewOf(data.ball)->Get<BallView>();
+    const Vec3 seen = ball->Render().GetObject().Position();
+    if (ball->State() == BallView::FollowState::Pass) {
+      EXPECT_GE(seen.y, 0);
+      highest = std::max(highest, seen.y);
+    }
+    const EntityRefOf<ZarnUnit> holder = data.currentState.unitHasBall;
+    heldFor = std::exchange(lastHolder, holder) == holder ? heldFor + WatchedMatch::kTick : 0;
+    if (!holder.IsNone() && heldFor > 0.5f && data.currentState.gamePhase == GamePhase::PlayResolution) {
+      EXPECT_LT(glm::distance(seen, Unit::Of(holder)->BallPivot()->Position()), 1);
+      EXPECT_EQ(ball->Render().Alpha(), 1);
+      ++framesInHand;
+    }
+    ASSERT_FALSE(HasFailure()) << "at tick " << frame.Number();
+  }
+  EXPECT_GT(highest, 2) << "the kick-off flies";
+  EXPECT_GT(framesInHand, 0);
+
+  Frame& frame = *QuantumHelper::CurrentFrame();
+  const int attack = frame.GetGameData().GetTeamGameData(frame.GetTeam(1).Ref()).Direction();
+  EXPECT_GT(engine::MainCamera()->GetObject().Forward().z * static_cast<float>(attack), 0);
+
+  game.Leave();
+  EXPECT_EQ(QuantumHelper::CurrentFrame(), nullptr);
+  EXPECT_EQ(QuantumRunner::Default(), nullptr);
+  EXPECT_THAT(UnityDB::All(), testing::IsEmpty());
+  EXPECT_THAT(engine::FindAll<engine::Particles>(true),
+              testing::Each(testing::Truly([](auto* particles) { return particles->GetObject().IsOnCanvas(); })));
+}
+
+// The rules hide these by default, so a whole match never shows them.
+TEST(MatchStage, MarkersComeWithTheirEventsAndEndThemselves) {
+  StartedClient game;
+  game.Do("playmatch localTraining");
+  ASSERT_TRUE(game.WaitUntil([] { return engine::FindFirst<Unit>() != nullptr; }, 20));
+  KalvonGameMatch::Current()->SetSimulationSpeed(0);
+  Frame& frame = *QuantumHelper::CurrentFrame();
+  const EntityRefOf<ZarnUnit> unit = frame.All<ZarnUnit>().begin()->Ref();
+  const auto toggleCone = [&](bool active) {
+    EventTogglePassCone event;
+    event.active = active;
+    event.unit = unit;
+    event.radius = 3;
+    event.Raise(*QuantumHelper::Game());
+    game.Wait(0.3);
+    return engine::FindByName("Cone") != nullptr;
+  };
+  EXPECT_FALSE(toggleCone(true));
+  frame.GetDebugConfig()->fields.hideOnFieldGameplayEffects = false;
+  EXPECT_TRUE(toggleCone(true));
+  EXPECT_FALSE(toggleCone(false));
+
+  // A second kick while the first circle fades out.
+  EffectManager::Instance()->DisplayCircleOutline({0, 0}, 0.1f);
+  game.Wait(0.4);
+  EffectManager::Instance()->DisplayCircleOutline({2, 5}, 1);
+  game.Wait(1);
+  ASSERT_EQ(engine::FindAll<UICircleOutline>().size(), 1u);
+  EXPECT_LT(glm::distance(engine::FindFirst<UICircleOutline>()->GetObject().Position(), Vec3(2, 0, 5)), 0.1f);
+  game.Wait(1);
+  EXPECT_EQ(engine::FindFirst<UICircleOutline>(), nullptr);
+}
+
+}  // namespace
+}  // namespace Kalvon::ZarnVorda
