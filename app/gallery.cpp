@@ -60,12 +60,13 @@ class Runner : public Component {
 // What clips tell whoever has started them.
 class ClipNotices : public Component {
   FIELDS(ClipNotices, Component, &ClipNotices::OnShowAnimationFinish, &ClipNotices::OnHideAnimationFinish,
-         &ClipNotices::EventAnimationChestOpen, &ClipNotices::EventAnimationFinished);
+         &ClipNotices::EventAnimationChestOpen, &ClipNotices::EventAnimationFinished, &ClipNotices::SpawnDust);
 
  private:
   void OnShowAnimationFinish() { PlayLater("Hide"); }
   void OnHideAnimationFinish() {}
   void EventAnimationChestOpen() {}
+  void SpawnDust() {}
   void EventAnimationFinished() { PlayLater("Drop"); }
   void PlayLater(std::string_view state) {
     After(*this, 1, [this, state] { GetObject().Get<Animator>()->Play(state); });
@@ -225,6 +226,7 @@ class Gallery : public Component {
       unit.SetEuler({0, own ? 0.0f : 180.0f, 0});
       Dress(unit, own ? "team08_Home" : "team07_Away", 7 + i * 3);
       Named(unit, "Ring").Get<SpriteRenderer>()->colour = ThemeColour(own ? "own" : "rival");
+      unit.Add<ClipNotices>();
       unit.SetActive(true);
       if (role.pose.empty()) {
         auto& runner = unit.Add<Runner>();

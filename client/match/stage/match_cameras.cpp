@@ -34,7 +34,6 @@ void GameplayManager::OnSingletonAwake() {
 // ---- Which rig is live
 
 void CinematicCameraController::OnStart() {
-  m_lookAtTempObject = engine::CreateObject("LookAt");
   if (m_shouldTurnOnFog) engine::SceneFog().on = true;
   for (const Ref<Rig>& rig :
        {m_endCinematic, m_initialCinematic, m_touchDownCinematic, m_shortInitialCinematic, m_instantInitialCinematic}) {
@@ -116,8 +115,8 @@ void CinematicCameraController::DisablePostProcessingCameraEffects() {
 void CinematicCameraController::OnShowTouchDownCinematic(const EventShowTouchDownCinematic& event) {
   const ZarnUnit* scorer = QuantumHelper::FindUnit(EntityRefOf<ZarnUnit>::From(event.unit));
   if (!scorer) return;
-  m_lookAtTempObject->SetPosition(AsVector3(scorer->transform.position));
-  m_touchDownCinematic->lookAt = m_lookAtTempObject;
+  m_touchDownCinematic->GetObject().SetPosition(AsVector3(scorer->transform.position));
+  m_touchDownCinematic->lookAt = m_touchDownCinematic->GetObject();
   GoLive(*m_touchDownCinematic);
 }
 

@@ -70,7 +70,6 @@ class CinematicCameraController : public Component {
   float m_minTimeForHide = 0.5f, m_timeForHide = 0.2f;
 
   std::vector<Ref<Object>> m_taggedObjects;
-  Ref<Object> m_lookAtTempObject;
   bool m_cinematicInit = false;
 };
 
