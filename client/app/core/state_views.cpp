@@ -4,6 +4,7 @@
 #include "client/app/core/client_program.h"
 #include "client/app/menu/menu_view.h"
 #include "client/devtools/debug_config.h"
+#include "client/match/hud/match_views.h"
 #include "game/devtools/bots_match_controller.h"
 #include "game/match/kalvon_game_builders.h"
 #include "sdk/core/game_state_builder.h"
@@ -30,7 +31,8 @@ void SetViews(SDK::GameStateBuilder& builder) {
 
 void InitializeGameStates(SDK::GameStateBuilder& builder) {
   SetViews<ZarnMainMenuState, DeckManagementView>(builder);
-  SetViews<ZarnMatchGameState>(builder);
+  SetViews<ZarnMatchGameState, MatchView>(builder);
+  SetViews<SDK::ReplayState, ReplayView>(builder);
 }
 
 }  // namespace

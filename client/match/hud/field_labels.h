@@ -1,0 +1,17 @@
+#pragma once
+// For what stands on the field and is meant to be read.
+
+#include "client/engine.h"
+
+namespace Kalvon::ZarnVorda {
+
+// Leans it back towards the main camera as that is seen from the field's centre, the right way round for either team.
+void FaceCamera(Object& label);
+
+// An offset as the player sees it: for the second team, right and forward are the other way.
+Vec3 OffsetAsSeen(Vec3 offset);
+
+// Puts a copy among the scene's other labels.
+Object& CreateFieldLabel(const Object& prefab);
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,30 @@
+#pragma once
+// The game's hand. For a tutorial it can keep a card in sight over the field, where a dropped one then fades away.
+
+#include "client/match/hud/card_hand.h"
+#include "game/match/match_screen_handlers.h"
+
+namespace Kalvon::ZarnVorda {
+
+class ZarnCardSelectorUI : public CardSelectorUI, public IUserAssistant {
+  FIELDS(ZarnCardSelectorUI, CardSelectorUI, m_showCardOnDrag, m_durationCardAnimationDrop, m_localScaleInit,
+         m_movementDownEase);
+
+ public:
+  void SetShowCardOnDrag(bool show) { m_showCardOnDrag = show; }
+  Event<int>& CardSelected() override { return EventCardSelected; }
+
+ private:
+  void OnStart() override;
+  bool ShowCardOverField() const override { return m_showCardOnDrag; }
+  void InternalOnDrop(CardUI& card, Vec2 point, int fingerId) override;
+  void CardDropAction(CardUI& card) override;
+
+  bool m_showCardOnDrag = false;
+  float m_durationCardAnimationDrop = 0.5f;
+  Vec3 m_localScaleInit{1.5f, 1.5f, 1};
+  engine::Ease m_movementDownEase = engine::Ease::InOutBounce;
+  Ref<CardUI> m_lastPlayedCard;  // while it fades
+};
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,46 @@
+#include "client/screens/cards/card_list_item.h"
+
+#include "client/app/core/app_core.h"
+#include "client/ui/common/views.h"
+#include "sdk/core/core.h"
+#include "sdk/gamedata/card_definitions.h"
+#include "sdk/user/user.h"
+
+namespace Kalvon::ZarnVorda {
+
+void CardBaseUIItem::Setup(const std::string& cardId, int level) {
+  m_cardTemplate = SDK::Core::Instance()->CardDef()->GetCardTemplate(cardId, level);
+  if (!m_cardTemplate) Logger::LogWarning("Unable to configure card asset. card with name [{}{}] not found", cardId, level);
+  Setup();
+}
+
+void CardBaseUIItem::Setup(const std::string& cardId) {
+  m_cardTemplate = SDK::Core::Instance()->User()->CardCollection().GetCurrentlyOwnedCardTemplate(cardId);
+  if (!m_cardTemplate) Logger::LogWarning("Unable to configure card asset. card with name [{}] not found", cardId);
+  Setup();
+}
+
+void CardBaseUIItem::Setup(const SDK::CardTemplate* card) {
+  m_cardTemplate = card;
+  if (!card) Logger::LogWarning("Unable to configure card asset. card not found");
+  Setup();
+}
+
+void CardBaseUIItem::Setup() {
+  SetupUI();
+  ConfigureElementIcon();
+}
+
+void CardBaseUIItem::SetupUI() {
+  SetText(m_level, "Lvl " + (m_cardTemplate ? std::to_string(m_cardTemplate->Level()) : ""));
+  SetText(m_elementName, m_cardTemplate ? m_cardTemplate->Data().displayName : "");
+}
+
+void CardBaseUIItem::ConfigureElementIcon() {
+  if (!m_elementIcon || !m_cardTemplate) return;
+  const auto assets = UnityCore::Instance()->GetCardAssets(*m_cardTemplate);
+  if (!assets) return Logger::LogError("Coudln't find sprite for cardTemplate: {}", m_cardTemplate->CardName());
+  m_elementIcon->sprite = assets->uiImage;
+}
+
+}  // namespace Kalvon::ZarnVorda
