@@ -96,7 +96,7 @@ class NotificationPopup : public Component {
     }
 
     const ZarnGameData* data = QuantumHelper::GameData();
-    if (!data) return;
+    if (!data || !m_notificationPopupText) return;
     const bool attacks = QuantumHelper::IsLocalTeam(data->teamsData[0].team);
     m_background->sprite = attacks != (event.message == PlayPhaseMessage::TurnOver) ? m_offenseBackground : m_defenseBackground;
     m_notificationPopupText->text = text;
