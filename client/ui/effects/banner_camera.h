@@ -1,0 +1,17 @@
+#pragma once
+// A camera that draws only while a banner of the match is shown.
+
+#include "client/engine.h"
+#include "platform/engine/draw/camera.h"
+
+namespace Kalvon::ZarnVorda {
+
+class GameBannerVFXCamera : public Component {
+  FIELDS(GameBannerVFXCamera, Component, m_camera);
+
+  void OnStart() override;
+
+  Ref<engine::Camera> m_camera;
+};
+
+}  // namespace Kalvon::ZarnVorda
