@@ -50,8 +50,11 @@ void ZarnTouchDownBanner::LoadTeamColours() {
     ZarnAddressableLoader* loader = ZarnAddressableLoader::Instance();
     if (!team || !loader) return;
     loader->GetFavoriteTeamAssets(*this, team->id, [&colour, id = team->id](engine::Asset<FavoriteTeamAssetsSet> set) {
-      if (set) colour = set->GetPrimaryColor();
-      else Logger::LogWarning("[ZarnTouchDownBanner.GetFavoriteTeamPrimaryColor] failed to get favorite team color for id {}", id);
+      if (set)
+        colour = set->GetPrimaryColor();
+      else
+        Logger::LogWarning(
+            "[ZarnTouchDownBanner.GetFavoriteTeamPrimaryColor] failed to get favorite team color for id {}", id);
     });
   };
   load(MatchHelpers::GetLocalFavoriteTeam(), m_localColor);
@@ -59,7 +62,8 @@ void ZarnTouchDownBanner::LoadTeamColours() {
 }
 
 Colour ZarnTouchDownBanner::GetTouchdownBannerColor(EntityRefOf<ZarnUnit> unit) const {
-  return (MatchHelpers::UnitBelongsToLocalPlayer(unit) ? m_localColor : m_opponentColor).value_or(m_favoriteTeamDefaultColor);
+  return (MatchHelpers::UnitBelongsToLocalPlayer(unit) ? m_localColor : m_opponentColor)
+      .value_or(m_favoriteTeamDefaultColor);
 }
 
 void ZarnTouchDownBanner::Show(EntityRefOf<ZarnUnit> unit) {
@@ -76,7 +80,8 @@ void BannerHalfTimeBar::OnFrame() {
     bar->SetEnabled(distance <= m_maxDistance);
     if (!bar->Enabled()) continue;
     bar->colour.a = 1 - distance / m_maxDistance;
-    const float lean = engine::Lerp(0, centre.x > place.x ? -m_angleVariation : m_angleVariation, distance / m_angleVariationDistance);
+    const float lean =
+        engine::Lerp(0, centre.x > place.x ? -m_angleVariation : m_angleVariation, distance / m_angleVariationDistance);
     bar->GetObject().SetLocalEuler({0, 0, m_initialAngle + lean});
   }
 }

@@ -98,7 +98,8 @@ class NotificationPopup : public Component {
     const ZarnGameData* data = QuantumHelper::GameData();
     if (!data || !m_notificationPopupText) return;
     const bool attacks = QuantumHelper::IsLocalTeam(data->teamsData[0].team);
-    m_background->sprite = attacks != (event.message == PlayPhaseMessage::TurnOver) ? m_offenseBackground : m_defenseBackground;
+    m_background->sprite =
+        attacks != (event.message == PlayPhaseMessage::TurnOver) ? m_offenseBackground : m_defenseBackground;
     m_notificationPopupText->text = text;
     Stop(m_popup);
     m_popup = Run(ShowPopup(ToFloat(event.delay), ToFloat(event.time)));

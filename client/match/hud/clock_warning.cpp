@@ -33,7 +33,9 @@ class UITimerBackgroundIndicator : public Component {
     if (!m_background->Enabled()) {
       if (seconds <= 0) return;
       m_background->SetEnabled(true);
-      m_background->colour = state == MatchState::Overtime ? m_overtimeColor : firstHalf ? m_firstHalfColor : m_secondHalfColor;
+      m_background->colour = state == MatchState::Overtime ? m_overtimeColor
+                             : firstHalf                   ? m_firstHalfColor
+                                                           : m_secondHalfColor;
     }
     if (std::exchange(m_currentSeconds, seconds) != seconds) Pulse(seconds);
   }

@@ -74,7 +74,9 @@ void EmojiController::TryPlayEmoji(int emojiIndex, const SDK::MatchTeamMember& m
   Play(*slot, member);
 }
 
-void EmojiController::Play(Object& bubble, const SDK::MatchTeamMember&) { Ref<Emoji>(bubble.Get<Emoji>())->EmojiPlayed(); }
+void EmojiController::Play(Object& bubble, const SDK::MatchTeamMember&) {
+  Ref<Emoji>(bubble.Get<Emoji>())->EmojiPlayed();
+}
 
 void ZarnEmojiController::OnSingletonAwake() {
   EmojiController::OnSingletonAwake();

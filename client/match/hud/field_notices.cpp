@@ -20,17 +20,28 @@ NoticeKind NoticeKindOf(MatchNotificationType type) {
   static constexpr std::string_view kIncomplete[] = {"missedCatch", "droppedPass", "incompletePass"};
   switch (type) {
     using enum MatchNotificationType;
-    case Interception: return {"interception", 3};
-    case PassIncomplete: return {kIncomplete[engine::RandomInt(0, 3)], 2};
-    case ThrownAway: return {"thrownAway", 2};
-    case OutStrengthDefender: return {"pancake", 1, true};
-    case OutStrengthOffender: return {"breakThrough", 1, true};
-    case QBRollOut: return {"rollOut", 1};
-    case QBTuckAndRun: return {"tuckAndRun", 1};
-    case QBPressuredPass: return {"pressuredPass", 1};
-    case Fumble: return {"fumble", 1};
-    case TurnOver: return {"turnOver", 3};
-    case KnockDown: return {"knockDown", 1};
+    case Interception:
+      return {"interception", 3};
+    case PassIncomplete:
+      return {kIncomplete[engine::RandomInt(0, 3)], 2};
+    case ThrownAway:
+      return {"thrownAway", 2};
+    case OutStrengthDefender:
+      return {"pancake", 1, true};
+    case OutStrengthOffender:
+      return {"breakThrough", 1, true};
+    case QBRollOut:
+      return {"rollOut", 1};
+    case QBTuckAndRun:
+      return {"tuckAndRun", 1};
+    case QBPressuredPass:
+      return {"pressuredPass", 1};
+    case Fumble:
+      return {"fumble", 1};
+    case TurnOver:
+      return {"turnOver", 3};
+    case KnockDown:
+      return {"knockDown", 1};
   }
   return {"", 0};
 }
@@ -108,7 +119,9 @@ class LineOfScrimmageNotifications : public Component {
   }
   void OnDisable() override { m_onPhase.End(); }
 
-  Object& Marker() const { return *(FieldOpponentRotator::IsFieldRotated() ? m_remoteTeamPosition : m_localTeamPosition); }
+  Object& Marker() const {
+    return *(FieldOpponentRotator::IsFieldRotated() ? m_remoteTeamPosition : m_localTeamPosition);
+  }
 
   void Show(PlayPhaseMessage message) {
     m_animator->SetBool(m_animatorGlowBoolKey, message == PlayPhaseMessage::Down4);
@@ -117,7 +130,8 @@ class LineOfScrimmageNotifications : public Component {
     m_counter->text = std::to_string(earlierDowns + 1);
     if (!m_pivotIsVisible) return SetPivotVisibility(true);
     engine::KillTweens(*m_pivot);
-    engine::ScaleTo(*m_pivot, Vec3(1 + static_cast<float>(earlierDowns) * kGrowthPerDown), 0.3f).SetEase(engine::Ease::InOutElastic);
+    engine::ScaleTo(*m_pivot, Vec3(1 + static_cast<float>(earlierDowns) * kGrowthPerDown), 0.3f)
+        .SetEase(engine::Ease::InOutElastic);
   }
 
   void SetPivotVisibility(bool visible) {
@@ -130,7 +144,8 @@ class LineOfScrimmageNotifications : public Component {
 
   static void Pop(Object& object, bool shown) {
     engine::KillTweens(object);
-    engine::ScaleTo(object, Vec3(shown ? 1 : kHiddenScale), 0.2f).SetEase(shown ? engine::Ease::InElastic : engine::Ease::OutElastic);
+    engine::ScaleTo(object, Vec3(shown ? 1 : kHiddenScale), 0.2f)
+        .SetEase(shown ? engine::Ease::InElastic : engine::Ease::OutElastic);
   }
 
   Ref<Object> m_localTeamPosition, m_remoteTeamPosition, m_pivot;

@@ -112,12 +112,14 @@ void ZarnMemberTeamUI::OnEnable() {
     m_selectPlayFader.LerpAlpha(0, event.endByTime ? kFastFadeDuration : kSlowFadeDuration,
                                 [this] { m_selectPlayUI->Deactivate(); });
   }));
-  m_subscriptions.push_back(EventHidePlayDecisionButtonsUI::OnRaised.Add([this](const EventHidePlayDecisionButtonsUI& event) {
-    if (MatchHelpers::IsLocalTeam(event.teamIdx)) m_selectPlayUI->HideButtons(kSlowFadeDuration);
-  }));
-  m_subscriptions.push_back(EventSetInteractableCardSelectorUI::OnRaised.Add([this](const EventSetInteractableCardSelectorUI& event) {
-    if (MatchHelpers::IsLocalTeam(event.teamIdx)) m_cardSelectorUI->Enable(event.interactable);
-  }));
+  m_subscriptions.push_back(
+      EventHidePlayDecisionButtonsUI::OnRaised.Add([this](const EventHidePlayDecisionButtonsUI& event) {
+        if (MatchHelpers::IsLocalTeam(event.teamIdx)) m_selectPlayUI->HideButtons(kSlowFadeDuration);
+      }));
+  m_subscriptions.push_back(
+      EventSetInteractableCardSelectorUI::OnRaised.Add([this](const EventSetInteractableCardSelectorUI& event) {
+        if (MatchHelpers::IsLocalTeam(event.teamIdx)) m_cardSelectorUI->Enable(event.interactable);
+      }));
 }
 
 void ZarnMemberTeamUI::SetMember(SDK::MatchTeamMember& member) {
@@ -129,7 +131,8 @@ void ZarnMemberTeamUI::OnFrame() {
   if (!Member()) return;
   // The bar never stands below the whole energy, so that its label and the payable cards agree.
   const float mana = Member()->Mana();
-  const float soft = engine::SmoothDamp(m_manaBarUI->Value(), mana, m_currentManaSpeed, kManaSmoothTime, engine::Time().step);
+  const float soft =
+      engine::SmoothDamp(m_manaBarUI->Value(), mana, m_currentManaSpeed, kManaSmoothTime, engine::Time().step);
   m_manaBarUI->SetValue(std::max(soft, std::floor(mana)));
   ShakeWhileFull();
 
@@ -204,7 +207,8 @@ void ZarnMemberTeamUI::UpdateCardsInHand() {
 void ZarnMemberTeamUI::ShowCategory(const HandLook& look, ZarnCardCategory category) const {
   const bool offense = category == ZarnCardCategory::Offense;
   if (look.background) look.background->sprite = offense ? m_lightPanelBackground : m_darkPanelBackground;
-  if (look.categoryBackground) look.categoryBackground->sprite = offense ? m_darkPanelBackground : m_lightPanelBackground;
+  if (look.categoryBackground)
+    look.categoryBackground->sprite = offense ? m_darkPanelBackground : m_lightPanelBackground;
   if (look.categoryText) look.categoryText->SetTerm(offense ? "InGame/categoryOffense" : "InGame/categoryDefense");
 }
 
@@ -219,7 +223,8 @@ void ZarnMemberTeamUI::ShowChangeVfx() {
 void MatchTeamsUI::OnFrame() {
   if (MatchHelpers::IsWaitingForPlay()) return;
   SetEnabled(false);
-  SDK::MatchTeamMember* member = m_isOpponent ? MatchHelpers::GetOpponentTeamMember() : MatchHelpers::GetLocalTeamMember();
+  SDK::MatchTeamMember* member =
+      m_isOpponent ? MatchHelpers::GetOpponentTeamMember() : MatchHelpers::GetLocalTeamMember();
   if (!member) return;
   m_userUI->SetMember(*member);
   if (!MatchHelpers::IsReplay()) InputController::Instance()->SetDraggable(m_userUI->CardSelector());

@@ -27,7 +27,8 @@ class MatchTeamMemberUI : public Component {
   void FillHand(const CardSelectorUI& hand);
   bool CanPay(const SDK::CardTemplate& card) const;
   // Places without a card, and cards without a face, are passed over.
-  void ForEachCard(const CardSelectorUI& hand, const std::function<void(CardUI&, const SDK::CardTemplate&)>& action) const;
+  void ForEachCard(const CardSelectorUI& hand,
+                   const std::function<void(CardUI&, const SDK::CardTemplate&)>& action) const;
 
   Ref<BarUI> m_manaBarUI;
   Ref<CardSelectorUI> m_cardSelectorUI;

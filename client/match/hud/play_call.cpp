@@ -25,7 +25,8 @@ bool TutorialHoldsPlayCallsBack() {
 
 void SetPlayUI::OnStart() {
   for (const Ref<SetPlayButtonUI>& button : m_buttons) {
-    OnTap(button->GetObject().Get<Button>(), *this, [this, playType = button->PlayType()] { SelectPlayType(playType); });
+    OnTap(button->GetObject().Get<Button>(), *this,
+          [this, playType = button->PlayType()] { SelectPlayType(playType); });
   }
   HudTutorial::Register<IShowForceSetPlayButton>(*this);
 }

@@ -36,7 +36,8 @@ void PlayTypeRunFeedBackUI::Activate(Colour colour) {
 void PlayTypeRunFeedBackUI::Deactivate() {
   if (!std::exchange(m_activate, false)) return;
   StopAll();
-  Run(CoroutinesUtils::Lerp(kRunFadeTime, 1, 0, [this](float share) { ChangeAlpha(share); }, [this] { SetActive(false); }));
+  Run(CoroutinesUtils::Lerp(
+      kRunFadeTime, 1, 0, [this](float share) { ChangeAlpha(share); }, [this] { SetActive(false); }));
 }
 
 void PlayTypeRunFeedBackUI::ChangeColor(Colour colour) {

@@ -15,7 +15,8 @@ class ZarnInGamePlayedUnitNotifications : public Component {
   static constexpr float kStepSeconds = 1;  // in, stay, out
 
   void OnEnable() override {
-    m_deployed = EventUnitDeployed::OnRaised.Add([this](const EventUnitDeployed& event) { OnUnitDeployed(event.unit); });
+    m_deployed =
+        EventUnitDeployed::OnRaised.Add([this](const EventUnitDeployed& event) { OnUnitDeployed(event.unit); });
   }
   void OnDisable() override {
     m_deployed.End();

@@ -22,7 +22,8 @@ std::string StadiumTermOf(const SDK::MatchController& match) {
   for (const base::Value& row : rows.Items()) {
     std::string id;
     if (!base::TryGetString(row, "id", id, EOnNotFound::Nothing) || id != match.Setup()->id) continue;
-    for (const std::string& key : {fmt::format("Stadium{}", core.User()->CurrentStadiumIndex()), std::string("default")}) {
+    for (const std::string& key :
+         {fmt::format("Stadium{}", core.User()->CurrentStadiumIndex()), std::string("default")}) {
       const base::Value* entry = row.Find(key);
       if (entry && base::TryGetString(*entry, "locKey", term, EOnNotFound::Nothing) && !term.empty()) break;
     }

@@ -12,7 +12,9 @@ namespace Kalvon::ZarnVorda {
 
 using MatchStage = SDK::MatchController::EState;
 
-SDK::MatchController* MatchStatusUI::Match() const { return m_matchLife.expired() ? nullptr : MatchHelpers::GetMatch(); }
+SDK::MatchController* MatchStatusUI::Match() const {
+  return m_matchLife.expired() ? nullptr : MatchHelpers::GetMatch();
+}
 
 bool MatchStatusUI::IsPlaying() const { return Match() && Match()->State() == MatchStage::Playing; }
 
@@ -73,7 +75,9 @@ void MatchStatusUI::UpdateTimer() {
   ShowClock(std::abs(seconds));
 }
 
-void MatchStatusUI::ShowClock(int seconds) { SetText(m_timerText, fmt::format("{}:{:02}", seconds / 60, seconds % 60)); }
+void MatchStatusUI::ShowClock(int seconds) {
+  SetText(m_timerText, fmt::format("{}:{:02}", seconds / 60, seconds % 60));
+}
 
 void MatchStatusUI::ShowOvertimeUI() {
   m_inOvertime = true;

@@ -30,10 +30,12 @@ void Stamina::Init(Frame& f, const ZarnUnit& unit, Vec3 offset, const ZarnBarSty
   m_barUI->SetLabel(card.OnFieldName());
   m_barUI->SetLevel(card.Level());
   m_barUI->SetStyle(teamStyle);
-  m_barUI->SetMaxValue(ToFloat(unit.IsFreeUnit() ? UnitStamina::GetCurrentStamina(unit)
-                                                 : unit.GetAttributes()->GetBaseAttributeValue(UnitAttributeEnum::Stamina)));
+  m_barUI->SetMaxValue(ToFloat(unit.IsFreeUnit()
+                                   ? UnitStamina::GetCurrentStamina(unit)
+                                   : unit.GetAttributes()->GetBaseAttributeValue(UnitAttributeEnum::Stamina)));
   if (!unit.IsFreeUnit()) m_barUI->ShowLabel();
-  if (!f.GetDebugConfig()->fields.hideOnFieldLabels) m_barUI->Show(ToFloat(f.GetGameData().matchData->unitDeployFallTime));
+  if (!f.GetDebugConfig()->fields.hideOnFieldLabels)
+    m_barUI->Show(ToFloat(f.GetGameData().matchData->unitDeployFallTime));
   FaceCamera(GetObject());
   UpdateValueAndPosition(unit);
 }

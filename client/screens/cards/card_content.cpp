@@ -33,7 +33,8 @@ void ZarnCardContent::OnLocalizationChange() {
   for (const Ref<Text>& label : m_archetypes) SetText(label, GetCardArchetype());
   if (m_level) m_level->text = ZarnLoc::Format("Deck/card_level", {std::to_string(m_cardTemplate->Level())});
   if (m_stadium) {
-    m_stadium->text = ZarnLoc::Format("Deck/title_available_on_stadium", {std::to_string(m_cardTemplate->Data().stadium + 1)});
+    m_stadium->text =
+        ZarnLoc::Format("Deck/title_available_on_stadium", {std::to_string(m_cardTemplate->Data().stadium + 1)});
   }
 }
 

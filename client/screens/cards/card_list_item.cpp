@@ -10,7 +10,8 @@ namespace Kalvon::ZarnVorda {
 
 void CardBaseUIItem::Setup(const std::string& cardId, int level) {
   m_cardTemplate = SDK::Core::Instance()->CardDef()->GetCardTemplate(cardId, level);
-  if (!m_cardTemplate) Logger::LogWarning("Unable to configure card asset. card with name [{}{}] not found", cardId, level);
+  if (!m_cardTemplate)
+    Logger::LogWarning("Unable to configure card asset. card with name [{}{}] not found", cardId, level);
   Setup();
 }
 

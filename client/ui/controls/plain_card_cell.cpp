@@ -26,7 +26,8 @@ void SelectableItem::UpdateContent(const SDK::CardTemplate* cardTemplate, bool) 
 void SelectableItem::UpdateItemName() {
   GetObject().name = "SelectableItem_" + (m_currentCard ? m_currentCard->CardName() : "Empty");
   if (!m_currentCard) return;
-  m_displayedName->text = fmt::format("{}\nx{}", UnityCore::GetCardLabelLocalized(*m_currentCard), std::max(m_cardRepetitions, 0));
+  m_displayedName->text =
+      fmt::format("{}\nx{}", UnityCore::GetCardLabelLocalized(*m_currentCard), std::max(m_cardRepetitions, 0));
 }
 
 void SelectableItem::UpdateImage() {

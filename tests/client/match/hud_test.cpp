@@ -24,7 +24,8 @@ class Hud : public testing::Test {
 
   // Before a snap, with a full bar that holds still for the test.
   void AwaitSnap() {
-    ASSERT_TRUE(game.WaitUntil([] { return Data().OnSnap() && Data().CanPlayCards() && State().gamePhase == GamePhase::PreSnap; }, 60));
+    ASSERT_TRUE(game.WaitUntil(
+        [] { return Data().OnSnap() && Data().CanPlayCards() && State().gamePhase == GamePhase::PreSnap; }, 60));
     SetEnergy(10);
     game.Wait(0.6);
   }
