@@ -19,7 +19,7 @@ base::Value MaintenanceWindow(std::string_view start, std::string_view end) {  /
 }
 
 std::optional<services::Outcome<base::Value>> NoLink(const services::Request&) {
-  return services::Error{.code = services::ErrorCode::ConnectionError};
+  return services::ServiceError{services::ErrorCode::ConnectionError};
 }
 
 TEST(Start, ReachesTheMenuAsANewPlayerAndOffline) {
@@ -107,7 +107,7 @@ TEST(Trouble, ABannedPlayerIsToldWhy) {
 TEST(Trouble, ALostLinkGetsOneScreenAndANewStart) {
   StartedClient game;
   game.intercept = NoLink;
-  base::Detach(game.User().UpdateData());
+  base::Detach(game.User().RequestPlayerProfile(true));
   game.Play(R"(until "Connection lost" 40)");
   game.GetCore().InvokeEndpointFailed("backend", "another");
   game.Wait(0.2);
