@@ -92,6 +92,7 @@ void MatchSceneFlow::Follow(SDK::Core& core) {
   core.OnMatchWarmUp.Add(*this, [this] { OnMatchWarmUp(); });
   core.OnCancelMatchDuringWarmUp.Add(*this, [this] { base::Detach(OnCancelMatchDuringWarmUp()); });
   core.OnMatchExited.Add(*this, [this] { base::Detach(OnMatchExited()); });
+  core.OnMatchRequestCancelled.Add(*this, [this] { OnMatchRequestCancelled(); });
 }
 
 // ---- Into a match
@@ -106,6 +107,7 @@ void MatchSceneFlow::OnMatchWarmUp() {
 }
 
 void MatchSceneFlow::StartLoadingMatchScene() {
+  m_hasLeftMenu = true;
   m_app.BeforeLoadingMatchScene.Raise();
   const Match match;
   std::string scene = m_app.OverrideScene;
@@ -181,11 +183,16 @@ Task<> MatchSceneFlow::SetUpMatchScene(Match match) {
 
 // ---- Out of it
 
+void MatchSceneFlow::OnMatchRequestCancelled() {
+  if (m_hasLeftMenu) base::Detach(OnMatchExited());  // the room was joined already, and no exit will follow
+}
+
 Task<> MatchSceneFlow::OnCancelMatchDuringWarmUp() {
   while (m_app.m_sceneLoader->IsSceneBeingLoaded()) co_await base::MainQueue::Delay(500);
 }
 
 Task<> MatchSceneFlow::OnMatchExited() {
+  m_hasLeftMenu = false;
   m_leaving = true;
   SDK::Core::Instance()->IsPlayerReadyToRematch = [] { return false; };
   // Forced, since a match that never came to play has left its count behind.

@@ -30,6 +30,7 @@ class MatchSceneFlow : public base::Lifetime {
 
   void OnMatchJoinedRoom();
   void OnMatchWarmUp();
+  void OnMatchRequestCancelled();
   Task<> OnCancelMatchDuringWarmUp();
   Task<> OnMatchExited();
 
@@ -41,7 +42,7 @@ class MatchSceneFlow : public base::Lifetime {
 
   UnityCore& m_app;
   std::optional<Task<>> m_sceneAssets;
-  bool m_leaving = false;
+  bool m_hasLeftMenu = false, m_leaving = false;
 };
 
 }  // namespace Kalvon::ZarnVorda

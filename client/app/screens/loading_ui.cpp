@@ -85,7 +85,7 @@ void ZarnLoadingUI::ShowNow(bool show, bool forced) {
 
 void ZarnLoadingUI::OnCancelMatchDuringWarmUp() {
   LoadingUI::OnCancelMatchDuringWarmUp();
-  ShowNow(false, false);  // at once: the way back to the menu counts anew
+  Show(false, false);
 }
 
 void ZarnLoadingUI::ShowProgress(int percentage, int ofAssets) {

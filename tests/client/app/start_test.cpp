@@ -19,7 +19,7 @@ base::Value MaintenanceWindow(std::string_view start, std::string_view end) {  /
 }
 
 std::optional<services::Outcome<base::Value>> NoLink(const services::Request&) {
-  return services::ServiceError{services::ErrorCode::ConnectionError};
+  return services::MakeError(services::ErrorCode::ConnectionError, "no link");
 }
 
 TEST(Start, ReachesTheMenuAsANewPlayerAndOffline) {
