@@ -3,14 +3,18 @@
 #include <iostream>
 
 #include "client/app/core/game_script.h"
+#include "platform/engine/content/picture_memory.h"
 #include "platform/services/services.h"
 #include "server/server.h"
 
 ClientWorld::ClientWorld(const ClientOptions& options) : m_program(ServicesOf(options), {.offline = options.offline}) {
+  engine::RememberPictures(!options.pictures);
   MirrorData(m_folder.Path() / "data");
   if (options.settings.IsMap()) ChangeSettings(options.settings);
   if (std::getenv("SHOW_LOG")) m_shownLog.emplace([](const auto& entry) { fmt::print("{}\n", entry.ToString()); });
 }
+
+ClientWorld::~ClientWorld() { engine::RememberPictures(false); }
 
 services::ServiceOptions ClientWorld::ServicesOf(const ClientOptions& options) {
   services::ServiceOptions services;

@@ -35,6 +35,7 @@ class ClientWorld {
 
  protected:
   explicit ClientWorld(const ClientOptions& options);
+  ~ClientWorld();
   engine::Options EngineOptions(const ClientOptions& options) const;
 
  private:

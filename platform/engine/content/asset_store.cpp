@@ -4,6 +4,7 @@
 #include <atomic>
 #include <future>
 
+#include "platform/engine/content/picture_memory.h"
 #include "platform/base/file.h"
 #include "platform/engine/content/content.h"
 #include "platform/engine/content/object_reader.h"
@@ -29,6 +30,23 @@ ContentKind KindOf(const AssetType& type) {
 
 // --- pictures
 
+static std::atomic<bool> g_remembersPictures = false;
+
+void RememberPictures(bool on) { g_remembersPictures = on; }
+
+static Asset<Texture> DecodePicture(const std::string& text, const std::string& name) {
+  auto decode = [&] { return Texture::Decode(std::as_bytes(std::span(text)), name); };
+  if (!g_remembersPictures) return decode();
+  static std::mutex mutex;
+  static std::map<std::pair<std::string, std::string>, Asset<Texture>> remembered;
+  std::unique_lock lock(mutex);
+  if (auto known = remembered.find({name, text}); known != remembered.end()) return known->second;
+  lock.unlock();
+  Asset<Texture> texture = decode();
+  lock.lock();
+  return remembered[{name, text}] = texture;
+}
+
 Asset<Texture> Pictures::Get(const ContentFile& file) {
   {
     std::lock_guard lock(m_mutex);
@@ -37,7 +55,7 @@ Asset<Texture> Pictures::Get(const ContentFile& file) {
   auto text = base::ReadFile(file.path);
   if (!text) return nullptr;
   if (file.row) text = FillRow(std::move(*text), *file.row);
-  auto texture = Texture::Decode(std::as_bytes(std::span(*text)), std::string(LastPart(file.address)));
+  auto texture = DecodePicture(*text, std::string(LastPart(file.address)));
   std::lock_guard lock(m_mutex);
   if (auto known = m_known[&file].lock()) return known;  // another thread was faster
   m_known[&file] = texture;

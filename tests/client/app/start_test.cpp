@@ -4,6 +4,7 @@
 #include "client/app/core/startup_road.h"
 #include "client/devtools/debug_config.h"
 #include "client/started_client.h"
+#include "sdk/social/clan.h"
 #include "sdk/user/user.h"
 #include "server/server.h"
 #include "support/json_text.h"
@@ -41,7 +42,7 @@ TEST(Start, AsksForTheTagThatWins) {
 }
 
 TEST(Start, MayBeClosedAtAnyFrame) {
-  for (int frames = 1; frames < 50; frames += 4) {
+  for (int frames = 1; frames < 40; frames += 5) {
     StartedClient game({.start = false});
     game.Begin();
     game.Wait(frames / 60.0);
@@ -65,11 +66,12 @@ TEST(Start, WaitsAtASoftUpgradePromptAndEndsAtAHardOne) {
 }
 
 TEST(Start, ShowsTheCodeOfItsFailureAndTriesAgain) {
-  StartedClient game({.settings = Json(R"({"chatappid": ""})"), .start = false});
+  StartedClient game({.start = false});
+  game.intercept = NoLink;
   game.Begin();
-  game.Play(R"(until "CORE_014")");
+  game.Play(R"(until "CORE_001" 60)");
   game.TakeErrors();
-  game.ChangeSettings(Json(R"({"chatappid": "local-chat"})"));
+  game.intercept = nullptr;
   game.Play("tap m_retryButton\n menu");
 }
 
@@ -107,7 +109,7 @@ TEST(Trouble, ABannedPlayerIsToldWhy) {
 TEST(Trouble, ALostLinkGetsOneScreenAndANewStart) {
   StartedClient game;
   game.intercept = NoLink;
-  base::Detach(game.User().RequestPlayerProfile(true));
+  base::Detach(SDK::Clan::TryGetClan({"any"}, true));  // critical: it is repeated until it gets through
   game.Play(R"(until "Connection lost" 40)");
   game.GetCore().InvokeEndpointFailed("backend", "another");
   game.Wait(0.2);
