@@ -4,7 +4,6 @@
 #include "client/app/core/startup_road.h"
 #include "client/devtools/debug_config.h"
 #include "client/started_client.h"
-#include "sdk/social/clan.h"
 #include "sdk/user/user.h"
 #include "server/server.h"
 #include "support/json_text.h"
@@ -109,7 +108,7 @@ TEST(Trouble, ABannedPlayerIsToldWhy) {
 TEST(Trouble, ALostLinkGetsOneScreenAndANewStart) {
   StartedClient game;
   game.intercept = NoLink;
-  base::Detach(SDK::Clan::TryGetClan({"any"}, true));  // critical: it is repeated until it gets through
+  base::Detach(game.User().UnlockTimedChestBySlot(0));  // critical: it is repeated until it gets through
   game.Play(R"(until "Connection lost" 40)");
   game.GetCore().InvokeEndpointFailed("backend", "another");
   game.Wait(0.2);
