@@ -4,6 +4,7 @@
 #include "client/app/core/startup_road.h"
 #include "client/devtools/debug_config.h"
 #include "client/started_client.h"
+#include "sdk/user/chest_unlock_result.h"
 #include "sdk/user/user.h"
 #include "server/server.h"
 #include "support/json_text.h"
