@@ -1,6 +1,7 @@
 #include "client/app/scenes/main_menu_assets_loader.h"
 
 #include "client/app/core/app_core.h"
+#include "client/tutorial/tutorial_utils.h"
 #include "platform/base/json_tools.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
@@ -50,6 +51,7 @@ std::string ZarnMainMenuAssetsLoader::GetPreviousStadiumIndex() {
 }
 
 std::string ZarnMainMenuAssetsLoader::BackgroundAddress() const {
+  if (!TutorialUtils::IsFtueComplete()) return "StadiumMainMenu/stadium_Stadium FTUE.prefab";
   const bool showsFormer = HasPendingStadiumUpgrade && HasPendingStadiumUpgrade();
   const std::string name = showsFormer ? GetPreviousStadiumIndex() : CurrentStadiumName();
   return "StadiumMainMenu/stadium_" + name + ".prefab";

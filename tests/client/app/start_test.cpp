@@ -67,11 +67,13 @@ TEST(Start, WaitsAtASoftUpgradePromptAndEndsAtAHardOne) {
 
 TEST(Start, ShowsTheCodeOfItsFailureAndTriesAgain) {
   StartedClient game({.start = false});
-  game.intercept = NoLink;
+  base::Value settings = base::Value::List();
+  auto swapSettings = [&] { game.EditData("backend/settings.json", [&](base::Value& all) { std::swap(all, settings); }); };
+  swapSettings();
   game.Begin();
-  game.Play(R"(until "CORE_001" 60)");
+  game.Play(R"(until "CORE_014" 90)");
   game.TakeErrors();
-  game.intercept = nullptr;
+  swapSettings();
   game.Play("tap m_retryButton\n menu");
 }
 
@@ -85,7 +87,6 @@ TEST(Maintenance, HoldsTheStartUntilItIsOver) {
 
 TEST(Maintenance, IsAnnouncedAndThenClosesTheMenu) {
   StartedClient game({.settings = MaintenanceWindow("12:05", "12:20")});
-  UnityCore::Instance()->ShowIsCloseToBeginMaintenanceMode();
   game.Play(R"(until "00:04:5"
                tap Maintenance/m_okButton
                gone "00:04:"
@@ -146,6 +147,14 @@ TEST(Reset, FollowsOnlyALongStayInTheBackground) {
     game.AwaitMenu();
     EXPECT_EQ(bool(first), stays) << minutes;
   }
+}
+
+TEST(CloseGame, EndsTheProgramOnlyWhenThePlayerSaysSo) {
+  StartedClient game;
+  game.Play("key Escape\n tap \"Stay\"\n key Escape");
+  EXPECT_FALSE(game.HasQuit());
+  game.Play("tap Leave/m_acceptButton");
+  EXPECT_TRUE(game.HasQuit());
 }
 
 TEST(DebugConfig, TellsAMissingDocumentFromAnEmptyOne) {

@@ -1,0 +1,46 @@
+// The back key in the menu: it leads to the home page, and there it asks whether to leave.
+
+#include "client/app/menu/navigation_bar.h"
+#include "client/app/menu/ui_manager.h"
+#include "client/ui/common/views.h"
+#include "client/ui/popups/fade_background.h"
+#include "sdk/core/core.h"
+
+namespace Kalvon::ZarnVorda {
+
+class ZarnCloseGamePopup : public Component {
+  FIELDS(ZarnCloseGamePopup, Component, m_closeKey, m_root, m_fadeBackground, m_closeButton, m_declineButton,
+         m_acceptButton);
+
+  void OnStart() override {
+    OnTap(m_acceptButton, *this, [this] { CloseGame(); });
+    OnTap(m_declineButton, *this, [this] { Hide(); });
+    OnTap(m_closeButton, *this, [this] { Hide(); });
+    if (m_fadeBackground) m_fadeBackground->OnPointerUpAction.Add(*this, [this] { Hide(); });
+    Hide();
+  }
+
+  void OnFrame() override {
+    if (engine::KeyWentDown(m_closeKey) && FadeBackgroundUI::CloseStackIsEmpty()) HandleEscapeInput();
+  }
+
+  void HandleEscapeInput() {
+    const ZarnNavigationBar* bar = UIManager::HasInstance() ? UIManager::Instance()->NavigationBar() : nullptr;
+    if (!bar || SDK::Core::Instance()->MatchController()) return;  // the search for an opponent covers the menu
+    TabButton& home = bar->MacthTab();
+    home.IsOn() ? m_root->SetActive(true) : home.InvokeClick();
+  }
+
+  void Hide() { m_root->SetActive(false); }
+  void CloseGame() {
+    Hide();
+    engine::Quit();
+  }
+
+  engine::Key m_closeKey = engine::Key::Escape;
+  Ref<Object> m_root;
+  Ref<FadeBackgroundUI> m_fadeBackground;
+  Ref<Button> m_closeButton, m_declineButton, m_acceptButton;
+};
+
+}  // namespace Kalvon::ZarnVorda
