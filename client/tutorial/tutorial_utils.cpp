@@ -2,6 +2,7 @@
 
 #include "platform/base/json_tools.h"
 #include "sdk/core/core.h"
+#include "sdk/core/core_config.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/tutorial/tutorial_manager.h"
 
@@ -27,6 +28,7 @@ bool TutorialUtils::OnFtue() {
 }
 
 bool TutorialUtils::IsFtueComplete() {
+  if (SDK::Core::Instance() && SDK::Core::Instance()->Config().skipTutorials) return true;  // nothing waits for it
   return AnyFirstRunTutorial([](const auto& tutorials, auto id) { return tutorials.IsTutorialCompleted(id); });
 }
 

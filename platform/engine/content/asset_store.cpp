@@ -4,10 +4,10 @@
 #include <atomic>
 #include <future>
 
-#include "platform/engine/content/picture_memory.h"
 #include "platform/base/file.h"
 #include "platform/engine/content/content.h"
 #include "platform/engine/content/object_reader.h"
+#include "platform/engine/content/picture_memory.h"
 #include "platform/engine/draw/font.h"
 
 namespace engine {

@@ -51,7 +51,8 @@ TEST(Start, MayBeClosedAtAnyFrame) {
 }
 
 TEST(Start, WaitsAtASoftUpgradePromptAndEndsAtAHardOne) {
-  StartedClient game({.settings = Json(R"({"upgradeprompt": {"softPrompt": true, "hardPrompt": true}})"), .start = false});
+  StartedClient game(
+      {.settings = Json(R"({"upgradeprompt": {"softPrompt": true, "hardPrompt": true}})"), .start = false});
   game.Begin();
   game.Play(R"(until "Please install the newest version.")");
   EXPECT_FALSE(game.Sees("m_continueButton"));
@@ -68,7 +69,9 @@ TEST(Start, WaitsAtASoftUpgradePromptAndEndsAtAHardOne) {
 TEST(Start, ShowsTheCodeOfItsFailureAndTriesAgain) {
   StartedClient game({.start = false});
   base::Value settings = base::Value::List();
-  auto swapSettings = [&] { game.EditData("backend/settings.json", [&](base::Value& all) { std::swap(all, settings); }); };
+  auto swapSettings = [&] {
+    game.EditData("backend/settings.json", [&](base::Value& all) { std::swap(all, settings); });
+  };
   swapSettings();
   game.Begin();
   game.Play(R"(until "CORE_014" 90)");
