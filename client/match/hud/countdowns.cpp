@@ -22,7 +22,7 @@ void DeployClock::Init(EntityRefOf<ZarnDeployTimer> timerEntity, Vec3 offset) {
 void DeployClock::UpdatePosition(Frame& f) {
   const ZarnDeployTimer* timer = f.Get(m_entity);
   const Object* view = timer ? ZarnGameObjectManager::ViewOf(timer->timer.entity) : nullptr;
-  if (view) GetObject().SetPosition(view->Position() + m_offset);
+  if (view) GetObject().SetPosition(InFrontOfUnits(view->Position() + m_offset));
 }
 
 void DeployClock::OnLateFrame() {

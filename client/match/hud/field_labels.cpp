@@ -13,6 +13,12 @@ void FaceCamera(Object& label) {
   label.SetEuler({-pitch, FieldOpponentRotator::IsFieldRotated() ? 180 : 0, 0});
 }
 
+Vec3 InFrontOfUnits(Vec3 place) {
+  constexpr float kClearance = 4;
+  const engine::Camera* camera = engine::MainCamera();
+  return camera ? place + engine::Normalised(camera->GetObject().Position() - place) * kClearance : place;
+}
+
 Vec3 OffsetAsSeen(Vec3 offset) { return FieldOpponentRotator::IsFieldRotated() ? offset * Vec3(-1, 1, -1) : offset; }
 
 Object& CreateFieldLabel(const Object& prefab) {

@@ -56,6 +56,7 @@ class MatchNotificationUI : public Component {
     m_text->text = std::move(text);
     m_duration = duration;
     m_circleContainer->SetActive(showCircle);
+    m_rotationPivot->SetPosition(InFrontOfUnits(GetObject().Position()));
     FaceCamera(*m_rotationPivot);
   }
 

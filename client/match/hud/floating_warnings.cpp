@@ -4,7 +4,7 @@ namespace Kalvon::ZarnVorda {
 
 void FloatingWarnings::Show(Kind kind) {
   Hide();
-  m_shown = std::array{m_notEnoughEnergy, m_noCardSelected, m_maxPlayers, m_cardsLocked}[static_cast<int>(kind)];
+  m_shown = std::array{m_notEnoughEnergy, m_noCardSelected, m_maxPlayers, m_tooLate}[static_cast<int>(kind)];
   m_shown->GetRect()->SetAnchoredPosition(Vec2(0));
   m_shown->StartTransition(true, true);
 }

@@ -6,10 +6,10 @@
 namespace Kalvon::ZarnVorda {
 
 class FloatingWarnings : public Component {
-  FIELDS(FloatingWarnings, Component, m_notEnoughEnergy, m_noCardSelected, m_maxPlayers, m_cardsLocked);
+  FIELDS(FloatingWarnings, Component, m_notEnoughEnergy, m_noCardSelected, m_maxPlayers, m_tooLate);
 
  public:
-  enum class Kind { NotEnoughEnergy, NoCardSelected, MaxPlayers, CardsLocked };
+  enum class Kind { NotEnoughEnergy, NoCardSelected, MaxPlayers, TooLate };
 
   void Show(Kind kind);
   void Hide();
@@ -19,7 +19,7 @@ class FloatingWarnings : public Component {
 
   void OnFrame() override;
 
-  Ref<AlphaAnimation> m_notEnoughEnergy, m_noCardSelected, m_maxPlayers, m_cardsLocked;  // each at 0 0
+  Ref<AlphaAnimation> m_notEnoughEnergy, m_noCardSelected, m_maxPlayers, m_tooLate;  // each at 0 0
   Ref<AlphaAnimation> m_shown;
 };
 

@@ -64,7 +64,9 @@ void ZarnMatchStatusUI::OnPlayBegun() {
   Subscribe();
   HudTutorial::Register<IHideMatchUIFeedback>(*this);
   StartMatchSound();
-  m_forceWinButton->GetObject().Parent()->SetActive(m_enabledForceWin && Match()->Mode() == SDK::MatchMode::Offline);
+  const bool canForce =
+      m_enabledForceWin && UnityCore::ShowDebugOptions() && Match()->Mode() == SDK::MatchMode::Offline;
+  m_forceWinButton->GetObject().Parent()->SetActive(canForce);
   SetShown(m_debugWwise, WWiseManager::Instance() && WWiseManager::Instance()->showDebugCrowd);
   SetShown(m_showFPSObject, showFPS);
 }
@@ -192,15 +194,18 @@ void ZarnMatchStatusUI::OnAttemptPlayCard() {
   m_warnings->Show(MatchHelpers::ReachedMaxUnitsOnField(UserTeam()->TeamIdx()) ? MaxPlayers : NoCardSelected);
 }
 
-// The event does not tell why a card was refused; the state of the match does.
+// Only a lack of energy is refused at once. Whatever else keeps a card from the field cancels it a moment later.
 void ZarnMatchStatusUI::OnPlayCard(const EventPlayCard& event) {
-  if (!MatchHelpers::IsLocalTeam(event.teamIdx) || event.type == PlayCardType::Canceled) return;
-  if (event.type != PlayCardType::Invalid) return m_warnings->Hide();
-  WWiseManager::Play(WWiseManager::UiSounds::UINEnoughEnergy);
+  if (!MatchHelpers::IsLocalTeam(event.teamIdx) || !m_cardSelectorUI->CardAt(event.handIndex)) return;
   using enum FloatingWarnings::Kind;
-  Frame* f = QuantumHelper::CurrentFrame();
-  if (!f || !f->GetGameData().CanPlayCards()) return m_warnings->Show(CardsLocked);
-  m_warnings->Show(MatchHelpers::ReachedMaxUnitsOnField(event.teamIdx) ? MaxPlayers : NotEnoughEnergy);
+  if (event.type == PlayCardType::Invalid) {
+    WWiseManager::Play(WWiseManager::UiSounds::UINEnoughEnergy);
+    m_warnings->Show(NotEnoughEnergy);
+  } else if (event.type == PlayCardType::Canceled) {
+    m_warnings->Show(MatchHelpers::ReachedMaxUnitsOnField(event.teamIdx) ? MaxPlayers : TooLate);
+  } else {
+    m_warnings->Hide();
+  }
 }
 
 // ---- The players

@@ -55,7 +55,7 @@ void Stamina::UpdateValueAndPosition(const ZarnUnit& unit) {
   if (!view || !view->StaminaBarRefPoint()) return;
   if (!view->StaminaBar()) view->SetStaminaBar(this);
   const Vec3 over = view->StaminaBarRefPoint()->Position();
-  GetObject().SetPosition(Vec3(over.x, view->Model()->Position().y, over.z) + m_offset);
+  GetObject().SetPosition(InFrontOfUnits(Vec3(over.x, view->Model()->Position().y, over.z) + m_offset));
 }
 
 void Stamina::UpdateBarVisuals(Frame& f, const ZarnUnit& unit) {

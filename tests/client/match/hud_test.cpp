@@ -111,8 +111,7 @@ TEST_F(Hud, ATouchThatPlaysNothingSaysWhy) {
   SetEnergy(10);
   QuantumHelper::CurrentFrame()->GetDebugConfig()->fields.maxUnitsPerTeam = 0;
   game.Drag(game.PixelsOf(Card(0)), OnField());
-  game.Wait(0.5);
-  EXPECT_TRUE(game.Shows("Your team is complete"));
+  EXPECT_TRUE(game.WaitUntil([this] { return game.Shows("Your team is complete"); }, 2));
   EXPECT_NE(Card(1).FindBelow("Picture")->Get<Image>()->material, nullptr);
 }
 
