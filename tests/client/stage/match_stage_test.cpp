@@ -2,6 +2,7 @@
 
 #include "client/match/effects/ball_render.h"
 #include "client/match/effects/ball_view.h"
+#include "client/match/effects/buff_effects.h"
 #include "client/match/effects/effect_manager.h"
 #include "client/match/stage/conversions.h"
 #include "client/match/stage/game_object_manager.h"
@@ -9,6 +10,7 @@
 #include "client/match/units/unit.h"
 #include "client/stage/watched_match.h"
 #include "platform/engine/draw/camera.h"
+#include "sim/units/buff_asset.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -70,14 +72,44 @@ TEST(MatchStage, ShowsTheSecondPlayerHisMatchFromHisOwnEndAndLeavesNothingBehind
               testing::Each(testing::Truly([](auto* particles) { return particles->GetObject().IsOnCanvas(); })));
 }
 
-// The rules hide these by default, so a whole match never shows them.
+// Holds a match at its first line-up, so that the test raises the events.
+ZarnUnit& StandStill(StartedClient& game) {
+  game.Do("playmatch localTraining");
+  for (int i = 0; i < 200 && !engine::FindFirst<Unit>(); ++i) game.Step(0.1);
+  KalvonGameMatch::Current()->SetSimulationSpeed(0);
+  return *QuantumHelper::CurrentFrame()->All<ZarnUnit>().begin();
+}
+
+TEST(MatchStage, ABuffIsShownForAsLongAsItsUnitHoldsIt) {
+  StartedClient game;
+  ZarnUnit& unit = StandStill(game);
+  AssetRef<BuffAsset> buff{1};
+  while (!buff || buff->asset != "buffUp") ASSERT_LT(++buff.id, 10'000);
+  const auto raise = [&](auto event) {
+    event.buff = buff;
+    event.source = event.target = unit.Ref();
+    event.sourceType = static_cast<std::uint8_t>(BuffSourceTypes::SpecialAbility);
+    event.magnitude = 1;
+    event.idx = 0;
+    event.Raise(*QuantumHelper::Game());
+  };
+  const auto shownAfterBothEvents = [&](bool isHeld) {
+    unit.buffManager.buffs[0].buffAsset = isHeld ? buff : AssetRef<BuffAsset>{};
+    raise(EventBuffActivated());
+    raise(EventBuffDeactivated());
+    game.Wait(1.5);
+    return engine::FindAll<BuffVfx>().size();
+  };
+  EXPECT_EQ(shownAfterBothEvents(true), 1u);
+  EXPECT_EQ(shownAfterBothEvents(true), 1u) << "renewed";
+  EXPECT_EQ(shownAfterBothEvents(false), 0u) << "shorter than a frame";
+}
+
+// The rules hide the cone by default, so a whole match never shows it.
 TEST(MatchStage, MarkersComeWithTheirEventsAndEndThemselves) {
   StartedClient game;
-  game.Do("playmatch localTraining");
-  ASSERT_TRUE(game.WaitUntil([] { return engine::FindFirst<Unit>() != nullptr; }, 20));
-  KalvonGameMatch::Current()->SetSimulationSpeed(0);
+  const EntityRefOf<ZarnUnit> unit = StandStill(game).Ref();
   Frame& frame = *QuantumHelper::CurrentFrame();
-  const EntityRefOf<ZarnUnit> unit = frame.All<ZarnUnit>().begin()->Ref();
   const auto toggleCone = [&](bool active) {
     EventTogglePassCone event;
     event.active = active;
