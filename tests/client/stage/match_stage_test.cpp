@@ -76,7 +76,7 @@ TEST(MatchStage, ShowsTheSecondPlayerHisMatchFromHisOwnEndAndLeavesNothingBehind
 ZarnUnit& StandStill(StartedClient& game) {
   game.Do("playmatch localTraining");
   for (int i = 0; i < 200 && !engine::FindFirst<Unit>(); ++i) game.Step(0.1);
-  KalvonGameMatch::Current()->SetSimulationSpeed(0);
+  QuantumHelper::CurrentFrame()->Globals().systems = 0;
   return *QuantumHelper::CurrentFrame()->All<ZarnUnit>().begin();
 }
 
