@@ -1,0 +1,123 @@
+#include "client/app/core/app_core.h"
+#include "client/app/services/customer_support.h"
+#include "client/app/services/email_account.h"
+#include "client/app/services/notification_handlers.h"
+#include "client/app/services/rating.h"
+#include "client/started_client.h"
+#include "platform/base/file.h"
+#include "platform/base/json_tools.h"
+#include "platform/engine/services/links.h"
+#include "platform/services/device.h"
+#include "platform/services/services.h"
+#include "sdk/liveops/notifications/notification_tracker.h"
+#include "sdk/social/social_notifications.h"
+#include "sdk/user/user.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+template <class T>
+T ResultIn(StartedClient& game, Task<T> task) {
+  EXPECT_TRUE(game.WaitUntil([&] { return task.Done(); }));
+  return task.Result();
+}
+
+int TakeCodeFromMail() {
+  const auto mail = std::filesystem::directory_iterator(UnityCore::Services().Options().stateFolder / "outbox")->path();
+  const std::string text = base::ReadFile(mail).value();
+  std::filesystem::remove(mail);
+  return std::stoi(text.substr(text.size() - 7));
+}
+
+struct HeardLog {
+  bool Has(std::string_view words) {
+    Logger::Flush();
+    return text.find(words) != std::string::npos;
+  }
+
+  std::string text;
+  base::LogListener listener{[this](const auto& entry) { text += entry.ToString(); }};
+};
+
+TEST(OutsideLinks, RunAnAllowedInstructionAndNoOther) {
+  StartedClient game;
+  std::vector<std::string> requests;
+  game.intercept = [&](const services::Request& request) {
+    requests.push_back(base::WriteJson(request.arguments));
+    return std::nullopt;
+  };
+  auto reachesServer = [&](std::string command, std::string_view word) {
+    engine::OpenLink("zarnvorda://open?command=" + command);
+    game.Wait(2);
+    return std::ranges::any_of(requests, [&](auto& request) { return request.find(word) != std::string::npos; });
+  };
+  EXPECT_FALSE(reachesServer("setalias/Mallory", "Mallory"));
+  EXPECT_TRUE(reachesServer("/joinclan/SOMECLAN", "SOMECLAN"));
+  game.TakeErrors();  // there is no such clan
+}
+
+TEST(EmailAccount, OpensOnlyToWhoeverHasReadTheMail) {
+  StartedClient game;
+  KalvonIDConnect first, stranger, second;
+  ResultIn(game, first.SendRegisterValidationCode("ann@example.org"));
+  EXPECT_TRUE(ResultIn(game, first.RegisterAccount("ann", "ann@example.org")));
+  EXPECT_TRUE(ResultIn(game, first.VerifyValidationCode(TakeCodeFromMail())).Succeeded());
+  EXPECT_FALSE(ResultIn(game, first.RegisterAccount("ann", "ann@example.org")));
+
+  EXPECT_FALSE(ResultIn(game, stranger.GetUserProfileData("ann@example.org")));
+  ResultIn(game, second.SendRecoverValidationCode("Ann@Example.org"));
+  ResultIn(game, second.VerifyValidationCode(TakeCodeFromMail()));
+  EXPECT_EQ(ResultIn(game, second.GetUserProfileData("Ann@Example.org")).value().skillRating, 130);
+}
+
+TEST(NotificationHandlers, AClanNoticeIsToldOnceThoughTwoRunsMeetIt) {
+  StartedClient game;
+  const auto entry = base::DeserializeDictionary(R"({"_id": "1", "payload": {"groupId": "G", "groupName": "Owls", "playfabId": "P"}})");
+  auto notice = std::make_shared<SDK::ClanNotification>(entry, SDK::ClanNotification::TypeNotification::GROUP_UPDATED);
+  notice->reloadClan = true;
+  game.GetCore().NotificationTracker()->AddNotification(notice, [](auto) -> Task<bool> { co_return true; });
+  int told = 0;
+  for (int run = 0; run < 2; ++run) HandlerNotificationClanNotification(game.GetCore(), [&](auto&) { ++told; });
+  game.Wait(2);
+  EXPECT_EQ(told, 1);
+  EXPECT_FALSE(game.GetCore().NotificationTracker()->TryGetNotification(notice->ID()));
+}
+
+TEST(PushNotifications, OnlyTheNewestTokenIsRegisteredAndNoneIsLogged) {
+  StartedClient game;
+  HeardLog log;
+  std::string sent;
+  game.intercept = [&](const services::Request& request) {
+    sent += base::WriteJson(request.arguments);
+    return std::nullopt;
+  };
+  for (const char* token : {"old-token", "new-token"}) UnityCore::Services().PushMessages().tokenReceived.Raise(token);
+  game.Wait(6);
+  EXPECT_EQ(sent.find("old-token"), std::string::npos);
+  EXPECT_NE(sent.find("new-token"), std::string::npos);
+  EXPECT_TRUE(log.Has("Registration succeeded!"));
+  EXPECT_FALSE(log.Has("-token"));
+}
+
+TEST(Rating, OnlyFourStarsOrMoreGoOnToTheStore) {
+  StartedClient game;
+  for (auto [share, reviews] : {std::pair{0.59f, 0u}, {0.61f, 1u}}) {
+    bool closed = false;
+    UnityCore::Instance()->PreRateApp([&] { closed = true; });
+    game.Play("until Stars");
+    game.Find("Stars").Get<engine::Slider>()->SetNormalised(share);
+    game.Play("tap Rate\n gone Stars\n wait 1");
+    EXPECT_TRUE(closed);
+    EXPECT_EQ(game.User().CustomDataGetRateNowHistory().size(), reviews);
+  }
+}
+
+TEST(CustomerSupport, LearnsWhoAsksButNotTheIdThatSignsIn) {
+  StartedClient game;
+  const std::string told = base::WriteJson(HelpshiftScript::MetaData());
+  EXPECT_NE(told.find(game.User().PlayFabId()), std::string::npos);
+  EXPECT_EQ(told.find(game.GetCore().Device().id), std::string::npos);
+}
+
+}  // namespace
+}  // namespace Kalvon::ZarnVorda
