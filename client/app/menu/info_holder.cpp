@@ -1,7 +1,6 @@
 #include "client/app/menu/info_holder.h"
 
 #include "client/app/menu/match_panel.h"
-#include "client/ui/effects/reward_flights.h"
 #include "sdk/gamedata/events.h"
 #include "sdk/liveops/events/event_progress.h"
 #include "sdk/liveops/events/events.h"
@@ -78,12 +77,9 @@ void ZarnInfoHolder::OnSceneLoaded(const std::string& scene) {
 
 Routine ZarnInfoHolder::SpawnTrophies() {
   while (!ZarnMatchUI::HasInstance()) co_await engine::NextFrame{};
-  SpawnAndDirectVFXMatchUITrophies* flight = ZarnMatchUI::Instance()->SkillRatingVfxSpawner();
-  if (!flight || LastObtainedTrophies <= 0) co_return;
+  if (LastObtainedTrophies <= 0) co_return;
   // Forgotten at once: a flight that the next match cuts short would otherwise be shown again after it.
-  const int trophies = std::exchange(LastObtainedTrophies, 0);
-  flight->SetLastSkillRating(std::exchange(LastSkillRate, 0), trophies);
-  flight->SetupAndRun(trophies);
+  ZarnMatchUI::Instance()->ShowWonTrophies(std::exchange(LastSkillRate, 0), std::exchange(LastObtainedTrophies, 0));
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -53,7 +53,7 @@ void ZarnMatchUI::UpdateContent() {
   m_alias->text = user->Alias();
   m_clan->text = user->HasClan() ? user->Clan()->Name() : "";
   m_clan->SetActive(user->HasClan());
-  m_skillRating->text = std::to_string(user->SkillRating());
+  if (!m_trophiesAreFlying) m_skillRating->text = std::to_string(user->SkillRating());
   SetText(m_stadiumNumber,
           ZarnLoc::Format("MainMenu/stadium_number", {std::to_string(user->CurrentStadiumIndex() + 1)}));
   SetText(m_stadiumName, ZarnLoc::GetStadiumName(user->CurrentStadiumIndex()));
@@ -92,6 +92,12 @@ void ZarnMatchUI::ShowStadium(const Object& stadium) {
     dropFormer();
     if (ZarnMainMenuAssetsLoader* loader = ZarnMainMenuAssetsLoader::Instance()) loader->OnStadiumUpdateComplete();
   });
+}
+
+void ZarnMatchUI::ShowWonTrophies(int lastSkillRating, int obtained) {
+  m_trophiesAreFlying = true;
+  m_skillRatingVfxSpawner->SetLastSkillRating(lastSkillRating, obtained);
+  m_skillRatingVfxSpawner->SetupAndRun(obtained, [this] { m_trophiesAreFlying = false; });
 }
 
 void ZarnMatchUI::ReplayMatchBtnListener() {

@@ -15,6 +15,7 @@ class ZarnMatchUI : public MonoSingleton<ZarnMatchUI> {
   void UpdateContent();
   void UpdateProfileImage();
   void UpdateStadiumPreview(bool isAnStadiumUpdate);  // the new one fades in over the old
+  void ShowWonTrophies(int lastSkillRating, int obtained);  // they fly into the counter
   void ReplayMatchBtnListener();                      // shows the last match, when it was recorded
 
   // Each may be absent.
@@ -43,6 +44,7 @@ class ZarnMatchUI : public MonoSingleton<ZarnMatchUI> {
   Ref<SpawnAndDirectVFXMatchUITrophies> m_skillRatingVfxSpawner;
   Ref<Image> m_profilePicture;
 
+  bool m_trophiesAreFlying = false;  // the counter is theirs meanwhile
   Ref<Object> m_stadium;
   Ref<GameStadiumRenderItem> m_stadiumPreviewInstance;
   static inline const bool s_known = engine::AddType<ZarnMatchUI>("ZarnMatchUI");

@@ -40,6 +40,19 @@ std::string ChosenMatchType(std::string usual, std::string_view kind) {
   }
 }
 
+// Their choice counts the default scene, and then those of the ladder's stadiums.
+void ChooseTrainingStadium(UnityCore& app) {
+  const DebugConfigFields& debug = UnityDebugConfig::attributes.fields;
+  if (!debug.useCustomStadiumForTraining) return;
+  std::vector<std::string> scenes{app.MatchScenes().defaultScene.address};
+  for (const auto& ofType : app.MatchScenes().scenesByMatchType) {
+    if (!std::ranges::count(ofType.matchTypeIds, "ladderOnline")) continue;
+    for (const auto& [stadium, scene] : ofType.scenesByStadium) scenes.push_back(scene.address);
+  }
+  const int index = debug.stadiumForTraining.AsInt();
+  if (index >= 0 && index < std::ssize(scenes)) app.OverrideScene = scenes[index];
+}
+
 void ShowLoadingScreen(bool show) {
   if (LoadingUI* screen = UnityCore::HasInstance() ? UnityCore::Instance()->LoadingUI() : nullptr) {
     screen->Show(show, false);
@@ -113,13 +126,14 @@ void DeckManagementView::PlayMatchLocal() {
   const ZarnDebugConfig* config = ZarnConfig::Config();
   const bool configured = config && !config->localTrainingMatchTypeId.empty();
   const std::string training = configured ? config->localTrainingMatchTypeId : m_state.DefaultMatchType();
+  ChooseTrainingStadium(*UnityCore::Instance());
   base::Detach(PlayMatch(ChosenMatchType(training, "Local"), "training_button"));
 }
 
 Task<> DeckManagementView::PlayMatch(std::string matchTypeID, std::string accessType) {
   if (m_lockPlayMatch) co_return;
   const SDK::MatchSetup* setup = m_state.GetCore().GameData()->matches.GetMatchSetup(matchTypeID);
-  if (!setup) co_return Logger::LogWarning("There is no match of the type '{}' to play", matchTypeID);
+  if (!setup) co_return;  // the look-up has logged it
 
   const bool behindLoadingScreen = setup->mode != SDK::MatchMode::Online;
   m_lockPlayMatch = true;

@@ -29,7 +29,7 @@ base::Task<SDK::CloudScriptResult> KalvonIDConnect::SendRecoverValidationCode(st
 
 base::Task<SDK::CloudScriptResult> KalvonIDConnect::VerifyValidationCode(std::int32_t code) {
   const SDK::CloudScriptResult result = co_await AccountOwner().VerifyValidationCode(code);
-  m_secret = result.payload["secret"].As<std::string>().value_or("");
+  m_secret = result.response["payload"]["secret"].As<std::string>().value_or("");
   co_return CodeAndMessage(result);
 }
 

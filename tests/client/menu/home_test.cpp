@@ -57,6 +57,7 @@ TEST(Home, TrainingStartsOneMatchAndSurvivesAnUnknownType) {
   UnityDebugConfig::attributes = {};
   game.Wait(1);
   EXPECT_EQ(requests, 0);
+  EXPECT_EQ(game.TakeErrors().size(), 1u);
 
   game.Tap("PlayLocalButton");
   training.Press();
