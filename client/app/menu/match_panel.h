@@ -14,9 +14,9 @@ class ZarnMatchUI : public MonoSingleton<ZarnMatchUI> {
 
   void UpdateContent();
   void UpdateProfileImage();
-  void UpdateStadiumPreview(bool isAnStadiumUpdate);  // the new one fades in over the old
+  void UpdateStadiumPreview(bool isAnStadiumUpdate);        // the new one fades in over the old
   void ShowWonTrophies(int lastSkillRating, int obtained);  // they fly into the counter
-  void ReplayMatchBtnListener();                      // shows the last match, when it was recorded
+  void ReplayMatchBtnListener();                            // shows the last match, when it was recorded
 
   // Each may be absent.
   const Ref<Button>& OnlineMatchBtn() const { return m_onlineMatchBtn; }

@@ -49,7 +49,7 @@ void ChooseTrainingStadium(UnityCore& app) {
     if (!std::ranges::count(ofType.matchTypeIds, "ladderOnline")) continue;
     for (const auto& [stadium, scene] : ofType.scenesByStadium) scenes.push_back(scene.address);
   }
-  const int index = (debug.stadiumForTraining);
+  const int index = Whole(debug.stadiumForTraining);
   if (index >= 0 && index < std::ssize(scenes)) app.OverrideScene = scenes[index];
 }
 

@@ -42,6 +42,12 @@ void Navigation::Activate() {
   RefreshInputBlocker();
 }
 
+// A window that changes its shape changes the width of the pages.
+void Navigation::OnLateFrame() {
+  const float rest = m_target->GetPositionForIndex(m_index);
+  if (std::exchange(m_originalPositionX, rest) != rest && !m_movement.Running()) m_target->SetPosition(rest);
+}
+
 void Navigation::OnDisable() {
   if (!std::exchange(m_active, false)) return;
   m_swipes.End();

@@ -54,6 +54,7 @@ class Navigation : public Component, public IDraggable {
 
   void OnWake() override;
   void OnStart() override;
+  void OnLateFrame() override;
   void OnDisable() override;
 
   void OnTab(int index, bool hideTopBar);

@@ -87,8 +87,12 @@ TEST(FeatureLocks, OpenAtTheirLevelUnlessADeveloperSaysOtherwise) {
   StartedClient game;  // at level 4
   ZarnConfig::Clear();
   ZarnConfig::Init(base::Value::Map({{"debugOptions", options}}));
-  for (auto [feature, state] : {std::pair{"DeckSlot2", Unlock}, {"DeckSlot3", Lock}, {"Unlisted", Disable},
-                                {"Store", Disable}, {"Events", Unlock}, {"Friends", Lock}}) {
+  for (auto [feature, state] : {std::pair{"DeckSlot2", Unlock},
+                                {"DeckSlot3", Lock},
+                                {"Unlisted", Disable},
+                                {"Store", Disable},
+                                {"Events", Unlock},
+                                {"Friends", Lock}}) {
     EXPECT_EQ(ZarnUnlockThresholds::GetUnlockThresholdState(feature), state) << feature;
   }
 

@@ -32,12 +32,23 @@ TEST(Navigation, AFarDragOrAQuickSwipeTurnsOnePageAndNoneBeyondTheEnds) {
   };
   StartedClient game;
   EXPECT_EQ(RestingPage(game), 2);
-  for (Case c : {Case{2, -220, 40, 3}, {2, 220, 40, 1}, {2, -100, 40, 2}, {2, -100, 5, 3}, {3, -220, 5, 4},
-                 {4, -220, 40, 4}, {0, 220, 5, 0}}) {
+  for (Case c : {Case{2, -220, 40, 3},
+                 {2, 220, 40, 1},
+                 {2, -100, 40, 2},
+                 {2, -100, 5, 3},
+                 {3, -220, 5, 4},
+                 {4, -220, 40, 4},
+                 {0, 220, 5, 0}}) {
     Pages().SetIndex(c.from, false);
     game.Drag({270, 560}, {270 + c.pixels, 560}, c.frames);
     EXPECT_EQ(RestingPage(game), c.to) << c.pixels << " pixels in " << c.frames << " frames from " << c.from;
   }
+}
+
+TEST(Navigation, ThePageKeepsItsPlaceInAWindowOfAnotherShape) {
+  StartedClient game;
+  game.Resize({768, 1024});
+  EXPECT_EQ(RestingPage(game), 2);
 }
 
 TEST(Navigation, ABlockerHoldsFingersButNotCode) {

@@ -1,3 +1,4 @@
+#include "platform/services/services.h"
 #include "client/app/core/app_core.h"
 #include "client/app/services/customer_support.h"
 #include "client/app/services/email_account.h"
@@ -8,7 +9,6 @@
 #include "platform/base/json_tools.h"
 #include "platform/engine/services/links.h"
 #include "platform/services/device.h"
-#include "platform/services/services.h"
 #include "sdk/liveops/notifications/notification_tracker.h"
 #include "sdk/social/social_notifications.h"
 #include "sdk/user/user.h"
@@ -72,7 +72,8 @@ TEST(EmailAccount, OpensOnlyToWhoeverHasReadTheMail) {
 
 TEST(NotificationHandlers, AClanNoticeIsToldOnceThoughTwoRunsMeetIt) {
   StartedClient game;
-  const auto entry = base::DeserializeDictionary(R"({"_id": "1", "payload": {"groupId": "G", "groupName": "Owls", "playfabId": "P"}})");
+  const auto entry = base::DeserializeDictionary(
+      R"({"_id": "1", "payload": {"groupId": "G", "groupName": "Owls", "playfabId": "P"}})");
   auto notice = std::make_shared<SDK::ClanNotification>(entry, SDK::ClanNotification::TypeNotification::GROUP_UPDATED);
   notice->reloadClan = true;
   game.GetCore().NotificationTracker()->AddNotification(notice, [](auto) -> Task<bool> { co_return true; });
