@@ -87,7 +87,17 @@ void CardSelectorUI::SetSelectedCard(CardUI& card, int fingerId) {
   EventCardSelected.Raise(card.Index());
   if (std::exchange(m_lastInputDownFrame, engine::Time().frame) == engine::Time().frame) return;
   m_cardsByFinger[fingerId] = card.Index();
+  m_selectionUnconfirmed = Member() && Member()->SelectedCardIdx() != card.Index();
   OnSelectedCardChanged(card.Index());
+}
+
+// Until the simulation has heard of the last touch, it speaks of the card before, and must not take this one away.
+void CardSelectorUI::OnMemberSelectionChanged(int selectedIndex) {
+  if (selectedIndex == m_selectedCardIdx) {
+    m_selectionUnconfirmed = false;
+  } else if (!m_selectionUnconfirmed) {
+    OnSelectedCardChanged(selectedIndex);
+  }
 }
 
 void CardSelectorUI::OnSelectedCardChanged(int selectedIndex) {
@@ -97,14 +107,14 @@ void CardSelectorUI::OnSelectedCardChanged(int selectedIndex) {
   }
   CardUI* selected = SelectedCard();
   if (!selected) return CancelDrag();
-  // The simulation confirms a choice some ticks later, when the card may be under the finger already.
-  if (selected != m_draggedCard.Get()) selected->SetPosition(true);
+  selected->SetPosition(true);
 }
 
 void CardSelectorUI::CancelDrag() {
   EventHidePreview.Raise();
   EventOnCancelDrag.Raise();
   m_cardsByFinger.clear();
+  m_selectionUnconfirmed = false;
   m_draggedCard = nullptr;
 }
 

@@ -49,6 +49,7 @@ class CardSelectorUI : public UIElement, public IDraggable {
 
   void SetSelectedCard(CardUI& card, int fingerId);
   void OnSelectedCardChanged(int selectedIndex);  // -1: none
+  void OnMemberSelectionChanged(int selectedIndex);  // the simulation's, which lags behind the finger
 
   void OnBeginDrag(Vec2 point, int fingerId) override;
   void OnDrag(Vec2 point, int fingerId) override;
@@ -88,6 +89,7 @@ class CardSelectorUI : public UIElement, public IDraggable {
   std::vector<Ref<CardUI>> m_cards;
   Ref<EmojiButtons> m_emojiButtons;
   int m_selectedCardIdx = -1;
+  bool m_selectionUnconfirmed = false;
   Ref<CardUI> m_draggedCard;
   std::optional<std::uint64_t> m_lastInputDownFrame;
 

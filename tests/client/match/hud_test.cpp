@@ -19,7 +19,7 @@ class Hud : public testing::Test {
  protected:
   Hud() {
     game.Do("playmatch localTraining");
-    EXPECT_TRUE(game.WaitUntil([this] { return game.Sees("MenuButton"); }, 30));
+    EXPECT_TRUE(game.WaitUntil([this] { return game.Sees("MatchMenuButton"); }, 30));
   }
 
   // Before a snap, with a full bar that holds still for the test.
@@ -92,6 +92,15 @@ TEST_F(Hud, ACardIsPlayedOnceByADragOrByTwoTaps) {
   game.TapAt(OnField());
   game.Wait(1.9);
   EXPECT_EQ(*answers, (std::vector{PlayCardType::Queue, PlayCardType::Play}));
+}
+
+TEST_F(Hud, TheAnswerToOneCardDoesNotEndTheDragOfTheNext) {
+  AwaitSnap();
+  const auto answers = WatchAnswers();
+  game.Drag(game.PixelsOf(Card(0)), OnField());
+  game.Drag(game.PixelsOf(Card(1)), OnField());
+  game.Wait(0.2);
+  EXPECT_EQ(std::ranges::count(*answers, PlayCardType::Queue), 2);
 }
 
 TEST_F(Hud, ATouchThatPlaysNothingSaysWhy) {
