@@ -48,7 +48,7 @@ class CardSelectorUI : public UIElement, public IDraggable {
   Event<int /*handIdx*/, PlayCardType, const SDK::CardTemplate*> EventPlayCardResolved;
 
   void SetSelectedCard(CardUI& card, int fingerId);
-  void OnSelectedCardChanged(int selectedIndex);  // -1: none
+  void OnSelectedCardChanged(int selectedIndex);     // -1: none
   void OnMemberSelectionChanged(int selectedIndex);  // the simulation's, which lags behind the finger
 
   void OnBeginDrag(Vec2 point, int fingerId) override;

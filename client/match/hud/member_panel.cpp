@@ -27,7 +27,8 @@ void MatchTeamMemberUI::SetMember(SDK::MatchTeamMember& member) {
   m_matchLife = MatchHelpers::GetMatch()->Token();
   member.OnManaUpdated.Add(*this, [this](auto&, int mana) { UpdateMana(mana); });
   member.OnCardsInHandUpdated.Add(*this, [this](auto&) { UpdateCardsInHand(); });
-  member.OnSelectedCardChanged.Add(*this, [this](auto&, int index) { m_cardSelectorUI->OnMemberSelectionChanged(index); });
+  member.OnSelectedCardChanged.Add(*this,
+                                   [this](auto&, int index) { m_cardSelectorUI->OnMemberSelectionChanged(index); });
   m_manaBarUI->OnValueChangedEvent.Add(*this, [this] { OnManaBarValueChanged(); });
   m_manaBarUI->SetMaxValue(MaxMana());
   UpdateMana(static_cast<int>(member.Mana()));

@@ -32,7 +32,9 @@ void ZarnCardUI::ResetInputState() {
 void ZarnCardUI::SetEnoughMana(bool enough, int cost) {
   m_manaCostCardValue = cost;
   m_hasEnoughMana = enough;
-  if (!m_isNextCard) ShowPayable(enough);
+  if (m_isNextCard) return;
+  ShowPayable(enough);
+  UpdateGrayscale();
 }
 
 void ZarnCardUI::ShowPayable(bool payable) {
@@ -66,7 +68,7 @@ void ZarnCardUI::SetMaxUnitsVisuals(bool reached) {
 }
 
 void ZarnCardUI::UpdateGrayscale() {
-  const bool grey = m_maxUnitsReached || !IsInteractable();
+  const bool grey = m_maxUnitsReached || !m_hasEnoughMana || !IsInteractable();
   for (const Ref<Image>& image : m_grayscaleImages) image->material = grey ? m_grayscaleMat : nullptr;
 }
 
