@@ -5,6 +5,7 @@
 #include "platform/base/file.h"
 #include "platform/base/json.h"
 #include "platform/base/main_queue.h"
+#include "platform/base/text.h"
 #include "platform/services/curl_http.h"
 #include "platform/services/web_address.h"
 
@@ -43,18 +44,29 @@ HttpAnswer ServeFile(const path& folder, const WebAddress& address) {
   return content ? AnsweredWith(200, *content) : NotFoundHere();
 }
 
-HttpAnswer ServeSettings(const path& file) {
-  std::optional<Value> settings = base::ParseJson(base::ReadFile(file).value_or(""));
-  if (!settings || !settings->IsMap()) return RefusedWith(500, "backend/settings.json is missing or no JSON object");
-  return AnsweredWith(200, base::WriteJson(Value::Map({{"settings", *settings}})));
+// A request for settings is one JSON object a line, of which one names the tag.
+std::string ConfigTagOf(std::string_view body) {
+  for (std::string_view line : base::Split(body, '\n')) {
+    if (auto tag = base::ParseJson(line).value_or(Value())["msg"]["tag"].As<std::string>()) return *tag;
+  }
+  return {};
 }
 
-HttpAnswer ServeInternal(HttpMethod method, const WebAddress& address, const path& dataFolder,
+HttpAnswer ServeSettings(const path& folder, const std::string& tag) {
+  auto read = [&](const char* name) { return base::ParseJson(base::ReadFile(folder / name).value_or("")).value_or(Value()); };
+  Value settings = read("settings.json");
+  const Value byTag = read("settings_by_tag.json");
+  if (!settings.IsMap()) return RefusedWith(500, "backend/settings.json is missing or no JSON object");
+  for (const auto& [key, value] : byTag[tag].Entries()) settings.Set(key, value);
+  return AnsweredWith(200, base::WriteJson(Value::Map({{"settings", settings}})));
+}
+
+HttpAnswer ServeInternal(const HttpRequest& request, const WebAddress& address, const path& dataFolder,
                          const path& stateFolder) {
-  bool get = method == HttpMethod::Get, post = method == HttpMethod::Post;
+  bool get = request.method == HttpMethod::Get, post = request.method == HttpMethod::Post;
   if (get && address.host == "content.invalid") return ServeFile(dataFolder / "content", address);
   if (get && address.host == "replays.invalid") return ServeFile(stateFolder / "replays", address);
-  if (post && address.host == "settings.invalid") return ServeSettings(dataFolder / "backend/settings.json");
+  if (post && address.host == "settings.invalid") return ServeSettings(dataFolder / "backend", ConfigTagOf(request.body.value_or("")));
   if (post && address.host == "monitor.invalid") return AnsweredWith(200, "{}");
   return NotFoundHere();
 }
@@ -84,7 +96,7 @@ Task<HttpAnswer> HttpClient::Send(HttpRequest request) {
   if (!address) return InNextFrame(Unanswered(HttpOutcome::Failed, "Not an http or https address"));
   if (HasBrokenHeader(request)) return InNextFrame(Unanswered(HttpOutcome::Failed, "A header holds a line break"));
   if (address->host.ends_with(".invalid"))
-    return InNextFrame(ServeInternal(request.method, *address, m_dataFolder, m_stateFolder));
+    return InNextFrame(ServeInternal(request, *address, m_dataFolder, m_stateFolder));
 
   if (!m_web) m_web = std::make_unique<CurlHttp>();
   return m_web->Send(std::move(request));

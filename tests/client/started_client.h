@@ -17,6 +17,7 @@
 struct ClientOptions {
   bool established = true;  // otherwise a new player
   bool offline = false;
+  std::string tag = {};
   base::Value settings = {};  // over the remote settings
   bool start = true;          // false: the test calls Start or Begin, after EditData for example
   bool pictures = false;      // for Screenshot and the word "picture"

@@ -31,6 +31,13 @@ TEST(Start, ReachesTheMenuAsANewPlayerAndOffline) {
   }
 }
 
+TEST(Start, ShowsDebugOptionsOnlyWithTheirTag) {
+  for (std::string tag : {"", "dev"}) {
+    StartedClient game({.tag = tag});
+    EXPECT_EQ(UnityCore::ShowDebugOptions(), tag == "dev");
+  }
+}
+
 TEST(Start, AsksForTheTagThatWins) {
   const std::tuple<const char*, const char*, const char*> cases[] = {
       {"{}", "", "123"},
