@@ -53,7 +53,9 @@ std::string ConfigTagOf(std::string_view body) {
 }
 
 HttpAnswer ServeSettings(const path& folder, const std::string& tag) {
-  auto read = [&](const char* name) { return base::ParseJson(base::ReadFile(folder / name).value_or("")).value_or(Value()); };
+  auto read = [&](const char* name) {
+    return base::ParseJson(base::ReadFile(folder / name).value_or("")).value_or(Value());
+  };
   Value settings = read("settings.json");
   const Value byTag = read("settings_by_tag.json");
   if (!settings.IsMap()) return RefusedWith(500, "backend/settings.json is missing or no JSON object");
@@ -66,7 +68,8 @@ HttpAnswer ServeInternal(const HttpRequest& request, const WebAddress& address, 
   bool get = request.method == HttpMethod::Get, post = request.method == HttpMethod::Post;
   if (get && address.host == "content.invalid") return ServeFile(dataFolder / "content", address);
   if (get && address.host == "replays.invalid") return ServeFile(stateFolder / "replays", address);
-  if (post && address.host == "settings.invalid") return ServeSettings(dataFolder / "backend", ConfigTagOf(request.body.value_or("")));
+  if (post && address.host == "settings.invalid")
+    return ServeSettings(dataFolder / "backend", ConfigTagOf(request.body.value_or("")));
   if (post && address.host == "monitor.invalid") return AnsweredWith(200, "{}");
   return NotFoundHere();
 }

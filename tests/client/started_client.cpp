@@ -7,7 +7,8 @@
 #include "platform/services/services.h"
 #include "server/server.h"
 
-ClientWorld::ClientWorld(const ClientOptions& options) : m_program(ServicesOf(options), {options.offline, options.tag}) {
+ClientWorld::ClientWorld(const ClientOptions& options)
+    : m_program(ServicesOf(options), {options.offline, options.tag}) {
   engine::RememberPictures(!options.pictures);
   MirrorData(m_folder.Path() / "data");
   if (options.settings.IsMap()) ChangeSettings(options.settings);

@@ -257,6 +257,8 @@ Task<bool> StartUpRoad::InitializeCore(SDK::Core& core) {
   using engine::Device;
   std::optional<Task<>> content;
   if (AssetLoader* loader = AssetLoader::Instance()) content = loader->InitAssetsAsync();
+  m_collections = LoadCollections(content);
+  base::Detach(*m_collections);
 
   SDK::Core::SetProgressStatus(ProgressStage::Boot_StoreUpdater);
   SDK::DeviceInfo device{m_app.DeviceId(), Device::Name(),        Device::OperatingSystem(),
@@ -271,9 +273,13 @@ Task<bool> StartUpRoad::InitializeCore(SDK::Core& core) {
   SetCrashKey("playfabId", core.User()->PlayFabId());
   Checkpoint timer("initialize_load_assets");
   if (content) co_await *content;
-  m_collections = m_app.LoadAssets();
-  base::Detach(*m_collections);
   co_return true;
+}
+
+// While the core waits for the backend.
+Task<> StartUpRoad::LoadCollections(std::optional<Task<>> content) {
+  if (content) co_await *content;
+  co_await m_app.LoadAssets();
 }
 
 Task<bool> StartUpRoad::StartTicking(SDK::Core& core) {

@@ -96,8 +96,9 @@ void ZarnLoadingUI::ShowProgress(int percentage, int ofAssets) {
                                        [this](float value) { SetDisplayedProgress(value); });
     m_progressTween.SetEase(m_smoothStepEase).RealTime();
   }
-  // 1 is the look at what there is to fetch, which mostly finds nothing.
-  const bool isLoadingAssets = ofAssets > 1 && ofAssets < 100;
+  // The other stages have percentages too, but fetch nothing.
+  const bool isLoadingAssets =
+      ofAssets < 100 && SDK::Core::AssetLoaderProgressStatus() == SDK::AssetLoaderProgressStage::DownloadBundlesStart;
   if (isLoadingAssets && m_downloadingMessage) {
     m_downloadingMessage->text = fmt::format("{} {}%", UnityCore::GetTranslationOrDefault("Downloading"), ofAssets);
   }
