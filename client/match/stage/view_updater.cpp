@@ -30,6 +30,7 @@ std::optional<EntityPose> PoseOf(Frame* frame, EntityRef reference) {
 EntityRefOf<ZarnUnit> EntityPrefabRoot::UnitRef() const { return EntityRefOf<ZarnUnit>::From(entityRef); }
 
 void EntityPrefabViewUpdater::OnGameStart(Game& game) {
+  m_lastVerifiedFrame = -1;
   m_viewUpdates =
       game.Callbacks().OnUpdateView.Add([this](Game& updated) { UpdateViews(static_cast<MatchGame&>(updated)); });
 }
