@@ -4,7 +4,6 @@
 #include "client/match/units/followers.h"
 #include "client/match/units/unit.h"
 #include "client/ui/common/timed_routines.h"
-#include "platform/engine/draw/renderers.h"
 #include "sim/schema/play_events.h"
 #include "sim/units/buff_asset.h"
 #include "sim/units/unit.h"

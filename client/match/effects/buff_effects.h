@@ -2,12 +2,9 @@
 // What is seen around a unit while a special ability makes him better or worse.
 
 #include "client/engine.h"
+#include "platform/engine/draw/renderers.h"
 #include "platform/simulation/entity.h"
 #include "sim/schema/forward.h"
-
-namespace engine {
-class Particles;
-}
 
 namespace Kalvon::ZarnVorda {
 

@@ -3,10 +3,7 @@
 // size 1.
 
 #include "client/engine.h"
-
-namespace engine {
-class SpriteRenderer;
-}
+#include "platform/engine/draw/renderers.h"
 
 namespace Kalvon::ZarnVorda {
 

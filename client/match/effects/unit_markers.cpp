@@ -3,7 +3,6 @@
 #include "client/match/stage/game_object_manager.h"
 #include "client/match/stage/quantum_helper.h"
 #include "client/ui/common/timed_routines.h"
-#include "platform/engine/draw/renderers.h"
 #include "sim/behaviours/runner_behaviours.h"
 #include "sim/schema/frame.h"
 

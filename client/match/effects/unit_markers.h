@@ -2,14 +2,10 @@
 // Markers that stay with a unit and end themselves.
 
 #include "client/engine.h"
+#include "platform/engine/draw/renderers.h"
 #include "platform/simulation/entity.h"
 #include "sim/schema/enumerations.h"
 #include "sim/schema/forward.h"
-
-namespace engine {
-class MeshRenderer;
-class Particles;
-}  // namespace engine
 
 namespace Kalvon::ZarnVorda {
 

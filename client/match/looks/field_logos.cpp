@@ -5,7 +5,6 @@
 #include "client/match/looks/match_colours.h"
 #include "client/match/units/followers.h"
 #include "client/ui/common/timed_routines.h"
-#include "platform/engine/draw/renderers.h"
 #include "sdk/core/core.h"
 #include "sdk/user/user.h"
 

@@ -2,11 +2,7 @@
 // Paints the two teams into the end zones, and hangs up the player's own flags and banners.
 
 #include "client/app/content/asset_sets.h"
-
-namespace engine {
-class MeshRenderer;
-class Particles;
-}  // namespace engine
+#include "platform/engine/draw/renderers.h"
 
 namespace Kalvon::ZarnVorda {
 

@@ -4,7 +4,6 @@
 #include "client/match/looks/match_colours.h"
 #include "client/match/looks/unit_styles.h"
 #include "client/match/stage/quantum_helper.h"
-#include "platform/engine/draw/renderers.h"
 #include "sim/units/card_asset.h"
 #include "sim/units/unit.h"
 

@@ -3,13 +3,8 @@
 // the renderers' blocks, so that all units share their materials.
 
 #include "client/engine.h"
+#include "platform/engine/draw/renderers.h"
 #include "sim/schema/enumerations.h"
-
-namespace engine {
-class MeshRenderer;
-class Renderer;
-class SpriteRenderer;
-}  // namespace engine
 
 namespace Kalvon::ZarnVorda {
 

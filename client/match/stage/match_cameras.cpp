@@ -3,7 +3,6 @@
 #include "client/match/stage/conversions.h"
 #include "client/match/stage/quantum_helper.h"
 #include "client/ui/common/timed_routines.h"
-#include "platform/engine/draw/camera.h"
 #include "platform/engine/draw/renderers.h"
 #include "platform/engine/draw/window.h"
 #include "sim/rules/match_data.h"

@@ -5,12 +5,7 @@
 //                                                                             '--> end of the match
 
 #include "client/app/core/singleton.h"
-
-namespace engine {
-class BlendListCamera;
-class Camera;
-class VirtualCamera;
-}  // namespace engine
+#include "platform/engine/draw/camera.h"
 
 namespace Kalvon::ZarnVorda {
 

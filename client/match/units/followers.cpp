@@ -4,7 +4,6 @@
 #include "client/match/stage/field_rotator.h"
 #include "client/match/stage/game_object_manager.h"
 #include "client/ui/common/timed_routines.h"
-#include "platform/engine/draw/renderers.h"
 #include "sim/schema/unit_events.h"
 #include "sim/units/unit.h"
 

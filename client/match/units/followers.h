@@ -2,11 +2,7 @@
 // What keeps a unit's model in step with its view: its place, its transparency and its shadow.
 
 #include "client/engine.h"
-
-namespace engine {
-class Renderer;
-class SpriteRenderer;
-}  // namespace engine
+#include "platform/engine/draw/renderers.h"
 
 namespace Kalvon::ZarnVorda {
 

@@ -1,15 +1,11 @@
 #include "client/match/units/unit.h"
 
 #include "client/match/effects/effect_manager.h"
-#include "client/match/looks/team_style.h"
 #include "client/match/stage/conversions.h"
-#include "client/match/stage/field_rotator.h"
 #include "client/match/stage/game_object_manager.h"
 #include "client/match/stage/quantum_helper.h"
 #include "client/match/stage/view_updater.h"
-#include "client/match/units/followers.h"
 #include "client/match/units/look_controller.h"
-#include "client/match/units/unit_view_animator.h"
 #include "client/ui/common/timed_routines.h"
 #include "sim/rules/match_data.h"
 #include "sim/schema/frame.h"
@@ -21,19 +17,7 @@ namespace {
 constexpr float kDropHeight = 1.25f;
 constexpr float kOutlineSeconds = 0.25f, kTeleportFadeSeconds = 0.25f;
 
-[[maybe_unused]] const bool kUnitIsKnown = engine::AddType<Unit>("Unit");
-
 }  // namespace
-
-void Unit::Describe(engine::Fields& fields) {
-  fields(
-      "m_ballPivotName, m_staminaBarRefPoint, m_model, m_styleUpdater, m_transformManager, "
-      "m_deploymentArchetypeIconPrefab, m_outline, m_normalOutline, m_ballCarrierOutline, m_ballCarrierMark, "
-      "m_animators",
-      m_ballPivotName, m_staminaBarRefPoint, m_model, m_styleUpdater, m_transformManager,
-      m_deploymentArchetypeIconPrefab, m_outline, m_normalOutline, m_ballCarrierOutline, m_ballCarrierMark,
-      m_animators);
-}
 
 Unit* Unit::Of(EntityRef unit) {
   const Object* view = ZarnGameObjectManager::ViewOf(unit);
@@ -79,7 +63,6 @@ void Unit::OnStart() {
   const float fallTime = ToFloat(frame.GetGameData().matchData->unitDeployFallTime);
   Run(FallAnimation(fallTime));
   Run(m_shadow->ScaleAnimation(fallTime, m_shadow->NormalScale()));
-  if (!unit->IsFreeUnit()) ShowArchetypeIcon(*unit);
   Subscribe();
 }
 
@@ -110,8 +93,6 @@ void Unit::OnFrame() {
   m_outline->SetVisuals(hasBall ? m_ballCarrierOutline : m_normalOutline, kOutlineSeconds);
   m_ballCarrierMark->SetActive(hasBall);
 }
-
-void Unit::ShowArchetypeIcon(const ZarnUnit& unit) { (void)unit; }
 
 Routine Unit::FallAnimation(float duration) {
   m_transformManager->onFall = true;

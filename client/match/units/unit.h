@@ -3,25 +3,23 @@
 // plays, where he looks and whether he has the ball.
 
 #include "client/engine.h"
+#include "client/match/looks/team_style.h"
+#include "client/match/units/followers.h"
 #include "client/match/units/unit_outline.h"
+#include "client/match/units/unit_view_animator.h"
 #include "platform/simulation/entity.h"
 #include "sim/schema/forward.h"
 
 namespace Kalvon::ZarnVorda {
 
 class EntityPrefabRoot;
-class ShadowFollower;
-class TeamStyleUpdater;
 class UnitLookController;
-class UnitViewAnimator;
-class ZarnArchetypeAnimator;
-class ZarnUnitFade;
-class ZarnUnitTransformManager;
 
 class Unit : public Component {
- public:
-  void Describe(engine::Fields& fields) override;
+  FIELDS(Unit, Component, m_ballPivotName, m_staminaBarRefPoint, m_model, m_styleUpdater, m_transformManager, m_outline,
+         m_normalOutline, m_ballCarrierOutline, m_ballCarrierMark, m_animators);
 
+ public:
   static Unit* Of(EntityRef unit);  // null without a view
 
   Object* Model() const { return m_model.Get(); }
@@ -39,7 +37,6 @@ class Unit : public Component {
   void OnStart() override;
   void OnFrame() override;
   void Subscribe();
-  void ShowArchetypeIcon(const ZarnUnit& unit);
   Routine FallAnimation(float duration);
   Routine Teleport();
 
@@ -47,7 +44,6 @@ class Unit : public Component {
   Ref<Object> m_model;
   Ref<TeamStyleUpdater> m_styleUpdater;
   Ref<ZarnUnitTransformManager> m_transformManager;
-  engine::Asset<engine::Template> m_deploymentArchetypeIconPrefab;
   Ref<UnitOutline> m_outline;
   UnitOutline::VisualConfig m_normalOutline, m_ballCarrierOutline;
   Ref<Object> m_ballCarrierMark;

@@ -1,7 +1,6 @@
 #include "client/match/units/unit_outline.h"
 
 #include "client/ui/common/timed_routines.h"
-#include "platform/engine/draw/renderers.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {

@@ -2,10 +2,7 @@
 // The line around a unit's model, by which the one who has the ball stands out.
 
 #include "client/engine.h"
-
-namespace engine {
-class MeshRenderer;
-}
+#include "platform/engine/draw/renderers.h"
 
 namespace Kalvon::ZarnVorda {
 
