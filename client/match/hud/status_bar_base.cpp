@@ -9,6 +9,16 @@
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
+namespace {
+
+// The screen after a match holds its only way out, so a layout that names none leaves at once.
+Object* OpenOrLeave(const Ref<Object>& screen) {
+  if (screen) return &engine::Copy(*screen);
+  SDK::Core::Instance()->ExitCurrentMatch();
+  return nullptr;
+}
+
+}  // namespace
 
 using MatchStage = SDK::MatchController::EState;
 
@@ -101,12 +111,12 @@ void MatchStatusUI::UpdateTeamMembers() {
 
 void MatchStatusUI::OnMatchFinished() {
   engine::Time().scale = 1;
-  if (m_matchResultPrefab) m_result = engine::Copy(*m_matchResultPrefab);
+  m_result = OpenOrLeave(m_matchResultPrefab);
 }
 
 void MatchStatusUI::OnMatchAbortError() {
   engine::Time().scale = 1;
-  if (m_matchErrorPrefab) engine::Copy(*m_matchErrorPrefab);
+  OpenOrLeave(m_matchErrorPrefab);
 }
 
 }  // namespace Kalvon::ZarnVorda
