@@ -1,5 +1,5 @@
 #pragma once
-// The game's hand. For a tutorial it can keep a card in sight over the field, where a dropped one then fades away.
+// The game's hand. It can keep a card in sight over the field, where a dropped one then fades away.
 
 #include "client/match/hud/card_hand.h"
 #include "game/match/match_screen_handlers.h"

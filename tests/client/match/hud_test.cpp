@@ -79,8 +79,7 @@ TEST_F(Hud, ACardIsPlayedOnceByADragOrByTwoTaps) {
   EXPECT_TRUE(answers->empty());
 
   game.Drag(game.PixelsOf(Card(0)), OnField());
-  EXPECT_FALSE(Card(0).ActiveSelf());
-  ASSERT_TRUE(game.WaitUntil([] { return Card(0).ActiveSelf(); }, 1.9));
+  ASSERT_TRUE(game.WaitUntil([&] { return answers->size() == 2; }, 1.9));
   game.Wait(0.1);
   EXPECT_EQ(*answers, (std::vector{PlayCardType::Queue, PlayCardType::Play}));
   EXPECT_EQ(Card(0).Get<ZarnCardUI>()->Content().CardTemplate(), next);
@@ -114,7 +113,7 @@ TEST_F(Hud, ATouchThatPlaysNothingSaysWhy) {
   game.Wait(0.5);
   EXPECT_TRUE(game.Shows("Not enough energy"));
   EXPECT_FALSE(game.Shows("Pick a card first"));
-  EXPECT_TRUE(Card(0).ActiveSelf());
+  EXPECT_TRUE(game.Sees("RealHand/Card1"));
   EXPECT_GT(Card(0).FindBelow("m_energyFill")->Get<Image>()->fillAmount, 0.3f);
 
   SetEnergy(10);
