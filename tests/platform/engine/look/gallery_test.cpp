@@ -7,6 +7,7 @@
 #include "platform/engine/content/catalogue.h"
 #include "platform/engine/content/content.h"
 #include "platform/engine/core/frame.h"
+#include "platform/engine/test/harness.h"
 #include "platform/engine/ui/text_layout.h"
 #include "platform/engine/ui/widgets.h"
 
@@ -42,19 +43,26 @@ bool IsCut(const Text& text) {
 TEST(Gallery, ShowsEveryPieceWithoutCuttingTexts) {
   for (IVec2 size : {IVec2(1080, 1920), IVec2(1080, 2340), IVec2(1536, 2048)}) {
     SCOPED_TRACE(size.x);
-    Engine engine({.data = DATA_FOLDER, .drawing = Drawing::None, .sound = false, .size = size});
+    Harness game({.data = DATA_FOLDER, .drawing = Drawing::None, .sound = false, .size = size});
     Scenes::LoadByName("Gallery");
-    engine.Step(0.1);
+    game.Step(0.1);
     Object* pages = FindByName("Pages");
     ASSERT_TRUE(pages);
     for (int i = 0; i < pages->ChildCount(); ++i) pages->Child(i)->SetActive(true);
-    for (int frame = 0; frame < 3; ++frame) engine.Step(0.5);
+    for (int frame = 0; frame < 3; ++frame) game.Step(0.5);
     std::vector<std::string> cut;
     for (const Text* text : pages->GetAllBelow<Text>()) {
       if (IsCut(*text)) cut.push_back(text->text);
     }
     EXPECT_THAT(cut, testing::IsEmpty());
   }
+}
+
+// The game shares these files and is apt to put its own components into them.
+TEST(Gallery, ItsStageNeedsNothingButTheEngine) {
+  Harness game;
+  game.OpenObject("ui/gallery/Stage");
+  EXPECT_THAT(game.TakeErrors(), testing::IsEmpty());
 }
 
 }  // namespace
