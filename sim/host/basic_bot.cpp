@@ -39,6 +39,7 @@ void BasicBot::OnUpdateOffense(Frame& f) { UpdateOnOffense(BotView(f, GetUser(f)
 
 bool BasicBot::CallsPlay(Frame& f) {
   if (f.GetGameData().currentState.gamePhase != GamePhase::PreSnap) return false;
+  if (!f.GetGameData().OnSnap()) return false;  // who receives a kick is the offence too, but has nothing to call
   const BotView view(f, GetUser(f).team);
   const FP secondsLeft = f.GetTimer()->value;
   const FP yards =

@@ -89,8 +89,7 @@ bool GamePhaseSystem::IsBetweenPlays(Frame& f) {
   ZarnGameData& data = f.GetGameData();
   const GamePhase phase = data.currentState.gamePhase;
   if (phase != GamePhase::Setup && phase != GamePhase::PreSnap) return false;
-  const bool called =
-      phase == GamePhase::PreSnap && data.OnSnap() && data.GetOffenseCoach(f)->forcedPlay == PlayType::Kick;
+  const bool called = data.OnSnap() && data.GetOffenseCoach(f)->forcedPlay == PlayType::Kick;
   return !called && !data.OnFieldGoal();
 }
 

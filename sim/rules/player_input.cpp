@@ -27,6 +27,8 @@ void SelectPlay(Frame& f, const User& user, PlayType playType) {
   ZarnGameData& data = f.GetGameData();
   Coach& coach = *data.GetCoach(f, user.team);
   if (!data.IsOffenseTeam(&user) || data.IsLive() || playType == coach.forcedPlay) return;
+  const bool timeIsUp = f.GetTimer()->value <= 0 || data.currentState.halfTimePending;
+  if (playType == PlayType::Kick && timeIsUp) return;  // the half would wait for it
   coach.OnUserSelectPlayType(f, playType);
   f.Raise<EventHighlightSetPlayButton>(TeamNumber(user.team), playType);
   f.Signal(&MatchSystem::OnPlayTypeSelected, user.team, playType);

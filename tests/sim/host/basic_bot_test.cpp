@@ -77,6 +77,17 @@ class BotScene {
   BasicBot m_bot;
 };
 
+TEST(BasicBot, CallsNoFieldGoalWhileItWaitsForAKickOff) {
+  BotScene scene(PossessionStart::Offense);
+  scene.Think(17);
+  scene.Game().currentState.mainPhase = GamePhase::Kickoff;
+  scene.Game().currentState.halfTimeActivated = true;
+  scene.F().GetTimer()->value = 8;
+  scene.Game().GetLineOfScrimmage(scene.F())->transform.position.z = 4;
+  scene.Tick();
+  EXPECT_EQ(scene.Game().GetOffenseCoach(scene.F())->forcedPlay, PlayType::None);
+}
+
 // The field's length without end zones is 20 units, so a yard is a fifth of one.
 TEST(BasicBot, KicksOrPuntsOnTheLastDownAndWhenTimeRunsOut) {
   const struct {

@@ -63,7 +63,6 @@ TEST(Quarterbacks, RunFromARollOutWhenTheWayIsFree) {
   }
 }
 
-// Otherwise he would stand there until the play is broken off: nobody can sack him beyond the line.
 TEST(Quarterbacks, StayInASafePocketUntilTheirTimeIsUpAndLookOnceMoreThen) {
   for (std::string_view archetype : {PocketPasser, EscapeArtist, FreeUnit}) {
     QuarterbackScene alone;

@@ -169,6 +169,25 @@ TEST_F(Kicks, FieldGoalCalledInTheLastSecondIsKicked) {
   EXPECT_EQ(match.Score(0), 3);
 }
 
+// The choice is offered at the whistle, and the clock runs on through the dead ball.
+TEST(Clock, WaitsForAFieldGoalCalledInTheDeadBallUnlessTimeWasUp) {
+  for (bool inTime : {true, false}) {
+    ScriptedMatch match;
+    match.KickOffAndReturnTo(4);
+    match.RunTo(GamePhase::Snap);
+    match.Snap();
+    match.StopAt(StopPlayType::Tackle, 4);
+    ASSERT_EQ(match.State().gamePhase, GamePhase::DeadBall);
+    match.f.GetTeam(1).score = 2;
+    match.State().halfTimeActivated = true;
+    match.f.GetTimer()->value = inTime ? FP_0_50 : FP(0);
+    match.Select(0, PlayType::Kick);
+    match.Seconds(10);
+    EXPECT_EQ(match.Data().OnFieldGoal(), inTime);
+    EXPECT_EQ(match.f.GetMatchState()->matchState, inTime ? MatchState::Normal : MatchState::Finish);
+  }
+}
+
 TEST(Clock, LetsNobodyPlayACardOnceItHasEndedTheMatch) {
   ScriptedMatch match;
   match.KickOffAndReturnTo(0);
