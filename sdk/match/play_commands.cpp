@@ -59,8 +59,12 @@ bool CommandDropCardInput::Execute(WorldPosition position, std::int32_t handIdx)
   return match && match->PlaySelectedCard(GetCore().User()->UserID(), position, handIdx);
 }
 
+// Online, whoever runs faster sets the pace for the other player too.
 void CommandReplaySpeedInput::Execute(float speed) {
-  if (MatchController* match = GetCore().MatchController()) match->SetSimulationSpeed(speed);
+  MatchController* match = GetCore().MatchController();
+  if (!match) return;
+  if (match->Mode() == MatchMode::Online) return Logger::LogError("The speed of an online match cannot be changed");
+  match->SetSimulationSpeed(speed);
 }
 
 void CommandSendEmojiInput::Execute(std::uint8_t emojiIndex) {

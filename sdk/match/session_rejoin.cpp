@@ -20,6 +20,11 @@ std::shared_ptr<Recording> Loaded(std::shared_ptr<Recording> recording, std::spa
   return recording->LoadFromEncodedData(std::string(RoomProtocol::TextOf(content))) ? recording : nullptr;
 }
 
+// Likewise.
+std::optional<MatchStats> LoadedStats(const Value& json) try { return MatchStats(json); } catch (const std::exception&) {
+  return std::nullopt;
+}
+
 }  // namespace
 
 OnlineSessionRejoin::OnlineSessionRejoin(PhotonOnlineSession& session, std::string matchId)
@@ -61,7 +66,7 @@ void OnlineSessionRejoin::OnEvent(std::uint8_t code, std::span<const std::uint8_
       m_replay = Loaded<MatchReplay>(m_core.Builders().CreateMatchReplay(), content);
       break;
     case EventCode::SendStats:
-      m_stats = MatchStats(RoomProtocol::JsonOf(content));
+      m_stats = LoadedStats(RoomProtocol::JsonOf(content));
       break;
     case EventCode::SendRematchHistory:
       ReceiveHistory(RoomProtocol::JsonOf(content));

@@ -158,6 +158,17 @@ TEST(OnlineMatch, WhatTheRivalForgesIsRefusedWithOneLineEach) {
   EXPECT_EQ(game.Match().State(), EState::Playing);
 }
 
+TEST(OnlineMatch, KeepsItsPaceWhateverThePlayerTypes) {
+  PlainGame game;
+  Rival rival(game);
+  rival.Play();
+  game.Do("replayspeed 10");
+  EXPECT_THAT(game.TakeErrors(), ElementsAre("The speed of an online match cannot be changed"));
+  const float before = game.Match().seconds;
+  game.Run(2000);
+  EXPECT_NEAR(game.Match().seconds - before, 2, 0.01);
+}
+
 TEST(OnlineMatch, StandsStillWhileTheLinkIsCutAndEndsWhenTheRoomHasGone) {
   PlainGame game;
   Rival rival(game);
