@@ -21,7 +21,9 @@ std::shared_ptr<Recording> Loaded(std::shared_ptr<Recording> recording, std::spa
 }
 
 // Likewise.
-std::optional<MatchStats> LoadedStats(const Value& json) try { return MatchStats(json); } catch (const std::exception&) {
+std::optional<MatchStats> LoadedStats(const Value& json) try {
+  return MatchStats(json);
+} catch (const std::exception&) {
   return std::nullopt;
 }
 

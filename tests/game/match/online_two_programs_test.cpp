@@ -148,12 +148,19 @@ TEST(TwoProgramsAfterwards, DISABLED_NeverDisagreeInAHundredMatchesWithCutLinks)
   for (int played = 0; played < Setting("MATCHES", 100) && !HasFatalFailure();) {
     const std::size_t reported = table.reports.size();
     PlayWhateverHappens(table);
+    auto foundNoRoom = [](const ConsolePlayer& player) {
+      return player.output.find("OnJoinRoomFailed 32758") != std::string::npos;
+    };
+    const bool bothWereAway = std::ranges::all_of(table.players, foundNoRoom);
     const std::string output = std::exchange(table.ann.output, {}) + std::exchange(table.bob.output, {});
     EXPECT_THAT(output, testing::Not(HasSubstr("CHECKSUM")));
     const bool hasBegun = output.find("MatchGameState\n") != output.npos;
     played += hasBegun;
     if (!hasBegun) ++counts["requests given up before play"];
-    if (hasBegun && table.reports.size() == reported) ++counts["matches that ended without a result"];
+    if (hasBegun && table.reports.size() == reported) {
+      ++counts["matches that ended without a result"];
+      EXPECT_TRUE(bothWereAway) << "Only a room that has ended with its last player may cost the result.\n" << output;
+    }
   }
   for (const auto& [id, reports] : table.reports) {
     SCOPED_TRACE(id);
