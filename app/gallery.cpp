@@ -356,14 +356,6 @@ Gallery& OpenGallery(const Arguments& arguments, const std::function<void()>& st
   return gallery;
 }
 
-// Gives the program's status: a picture that was made with errors is not to be trusted.
-int ReportLog(Driver& driver) {
-  for (const std::string& warning : driver.TakeWarnings()) fmt::print(stderr, "warning: {}\n", warning);
-  const std::vector<std::string> errors = driver.TakeErrors();
-  for (const std::string& error : errors) fmt::print(stderr, "error: {}\n", error);
-  return errors.empty() ? 0 : 1;
-}
-
 int Show(const Arguments& arguments) {
   if (arguments.screenshot.empty() && arguments.look.empty() && arguments.script.empty()) {
     Options options;
@@ -377,12 +369,12 @@ int Show(const Arguments& arguments) {
   Driver driver({.drawing = Drawing::Offscreen, .sound = false, .size = size});
   if (!arguments.look.empty()) {
     WritePicture(driver.Look(arguments.look, size), arguments.screenshot.empty() ? "look.png" : arguments.screenshot);
-    return ReportLog(driver);
+    return driver.TakeErrors().empty() ? 0 : 1;
   }
   Gallery& gallery = OpenGallery(arguments, [&] { driver.Step(); });
   if (!arguments.script.empty()) return Script(driver, std::cout).RunFile(arguments.script);
   WritePicture(PicturesOfPages(driver, gallery, arguments), arguments.screenshot);
-  return ReportLog(driver);
+  return driver.TakeErrors().empty() ? 0 : 1;
 }
 
 }  // namespace

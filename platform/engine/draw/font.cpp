@@ -31,14 +31,14 @@ FT_Library Library() {
   return library;
 }
 
-struct Stroke {
+struct OutlineStroke {
   Vec2 from, to;
 };
 
 // A letter's outline as short straight strokes, in pixels.
-std::vector<Stroke> StrokesOf(FT_Outline& outline) {
+std::vector<OutlineStroke> StrokesOf(FT_Outline& outline) {
   struct Pen {
-    std::vector<Stroke> strokes;
+    std::vector<OutlineStroke> strokes;
     Vec2 at{0};
     static Vec2 Pixels(const FT_Vector* point) { return Vec2(point->x, point->y) / 64.0f; }
     int Curve(Vec2 by, Vec2 then, Vec2 to, int steps) {
@@ -75,7 +75,8 @@ std::vector<Stroke> StrokesOf(FT_Outline& outline) {
 
 // One row of pixels, from a first point to the right: how far each is from the outline, and on which side. FreeType can
 // do this too, but takes so long that a page with new letters stalls.
-void AddDistances(const std::vector<Stroke>& strokes, Vec2 first, int width, std::vector<std::uint8_t>& distances) {
+void AddDistances(const std::vector<OutlineStroke>& strokes, Vec2 first, int width,
+                  std::vector<std::uint8_t>& distances) {
   constexpr float kReachPixels = Font::kReach * Font::kPixels;
   std::vector<float> squares(static_cast<std::size_t>(width), kReachPixels * kReachPixels);
   std::vector<int> crossings(squares.size() + 1);
@@ -192,11 +193,11 @@ Font::Shape Font::Draw(char32_t character) const {
   FT_UInt index = FT_Get_Char_Index(m_face->face, character);
   if (index == 0) index = FT_Get_Char_Index(m_face->face, kReplacement);
   if (FT_Load_Glyph(m_face->face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return shape;
-  const std::vector<Stroke> strokes = StrokesOf(m_face->face->glyph->outline);
+  const std::vector<OutlineStroke> strokes = StrokesOf(m_face->face->glyph->outline);
   if (strokes.empty()) return shape;
 
   Vec2 low = strokes[0].to, high = low;
-  for (const Stroke& stroke : strokes) {
+  for (const OutlineStroke& stroke : strokes) {
     low = glm::min(low, stroke.to);
     high = glm::max(high, stroke.to);
   }
