@@ -69,6 +69,9 @@ TEST(GameDataTest, BrokenTablesFailWithTheirOwnWords) {
            {"botDecks", "[]", "There is no deck [rookie], which bot [rookie1] names", "gamedata references"},
            {"matchTypes", R"([{"id": "x", "mode": "Online"}])", "data key gridRows from a null dictionary (row 1",
             "Failed to load Matches GameData"},
+           {"matchTypes",
+            R"([{"id": "x", "mode": "Online", "matchData": {"gridRows": 24, "gridColumns": 12, "gridCellSize": 0}}])",
+            "No field has a grid of 0", "Failed to load Matches GameData"},
            {"supportLinks", R"([{"id": "a", "url": ""}, {"id": "a", "url": ""}])", "two support links [a]", ""},
        }) {
     SCOPED_TRACE(c.content);
@@ -202,6 +205,13 @@ TEST(GameDataTest, SupportTagsTestBothValues) {
       {"name": "regular", "sessionsMode": "GreaterThan", "sessionsFrom": 5}, {}]})"));
   EXPECT_THAT(tags.GetTags(50, 5), ElementsAre("anyone", "spender"));
   EXPECT_THAT(tags.GetTags(50.01f, 6), ElementsAre("anyone", "regular"));
+}
+
+TEST(GameDataTest, NoChoiceIsNotTheTeamWithoutAnId) {
+  LogLines log;
+  ZarnVorda::FavoriteTeamData teams(Json(R"({"favoriteTeams": [{"id_team": "a"}, {"category": "nameless"}]})"));
+  EXPECT_NE(teams.GetTeam("a"), nullptr);
+  EXPECT_EQ(teams.GetTeam(""), nullptr);
 }
 
 TEST(GameDataTest, WhoeverNeverChoseATeamGetsAnyOne) {

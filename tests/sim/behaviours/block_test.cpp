@@ -62,6 +62,15 @@ TEST_F(Block, TheOutcomeDecidesWhoIsStunnedAndWhoGoesOn) {
   }
 }
 
+TEST_F(Block, TheBlockerIsNoBroaderInTheNextPlay) {
+  const FP slim = blocker.entityPhysics.radius;
+  PlayUntilEngaged();
+  Tick();
+  ASSERT_GT(blocker.entityPhysics.radius, slim);
+  blocker.OnSetup();
+  EXPECT_LT(blocker.entityPhysics.radius, FP_0_25);
+}
+
 TEST_F(Block, ThePairMovesAndTiresTogetherUntilTheRoundIsOver) {
   PlayUntilEngaged();
   const FP stamina = UnitStamina::GetCurrentStamina(defender), gap = blocker.DistanceFromUnit(defender);

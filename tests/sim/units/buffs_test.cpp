@@ -137,5 +137,12 @@ TEST(BuffSheet, LeavesOutWhatCannotBeUsed) {
   }
 }
 
+TEST(BuffSheet, TakesNumbersThatAreWrittenAsText) {
+  LogLines log;
+  CreateBuffs(*base::ParseJson(R"({"buffs": [{"id": "a", "class": "UnitBuff", "stackable": true, "attributes": {
+      "a": {"id": "1", "amount": "100", "operator": "sum", "amountModifier": "NoModifier"}}}]})"));
+  EXPECT_EQ(log.Take(), std::vector<std::string>{});  // a dropped attribute would be told
+}
+
 }  // namespace
 }  // namespace Kalvon::ZarnVorda

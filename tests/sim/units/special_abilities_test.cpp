@@ -227,8 +227,13 @@ TEST_F(SpecialAbilities, HearOfEventsOnce) {
 TEST(AbilitySheet, LeavesOutUnusableRows) {
   const base::Value good = MatchAssets::GameData()["specialAbilities"].Items()[0];
   const std::pair<const char*, const char*> broken[] = {
-      {"id", "null"},       {"type", R"({"name": "Unheard"})"},     {"buff", "7"}, {"targets", "null"},
-      {"duration", "null"}, {"duration", R"({"type": "Unheard"})"},
+      {"id", "null"},
+      {"type", R"({"name": "Unheard"})"},
+      {"buff", "7"},
+      {"targets", "null"},
+      {"duration", "null"},
+      {"duration", R"({"type": "Unheard"})"},
+      {"id", R"("aNameSoLongThatTheFrameWouldCutItAndNeverFindTheAbilityAgain")"},
   };
   for (const auto& [key, value] : broken) {
     SCOPED_TRACE(std::string(key) + value);
