@@ -17,7 +17,8 @@ class MatchScene {
  public:
   using Deck = std::vector<std::optional<std::string>>;
 
-  explicit MatchScene(const Deck& deckOfBoth = {}) {
+  explicit MatchScene(const Deck& deckOfBoth = {}, std::string_view matchType = "localTraining")
+      : assets(Units::Think, matchType) {
     f.Start(1, 16, 2);
     std::vector<RuntimePlayer> players(2);
     players[0].deck = players[1].deck = deckOfBoth;

@@ -1,5 +1,7 @@
 // What is wrong with the shipped content, found without playing it.
 
+#include "platform/engine/content/check.h"
+
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -49,25 +51,6 @@ void CheckTerms(const XmlFile& file, AssetStore& store) {
   }
 }
 
-// Fields that hold a name from a table. Whoever reads them takes a default for an unknown one.
-void CheckNames(const XmlFile& file, AssetStore& store) {
-  const std::pair<const char*, std::function<bool(std::string_view)>> tables[] = {
-      {"//Text/@style", [&](std::string_view name) { return store.GetTheme().styles.contains(name); }},
-      {"//@sortingLayer", [](std::string_view name) { return SortingLayerName(SortingLayerId(name)) == name; }},
-      {"//MeshRenderer/@shape", [](std::string_view name) { return FindShape(name) != nullptr; }},
-      {"//Material/@shader", [](std::string_view name) { return std::ranges::count(Material::kShaders, name) > 0; }},
-      {"//Material/set/@name",
-       [](std::string_view name) { return std::ranges::count(Material::kProperties, name) > 0; }},
-  };
-  for (const auto& [places, isKnown] : tables) {
-    for (const pugi::xpath_node& found : file.document.select_nodes(places)) {
-      if (isKnown(found.attribute().value())) continue;
-      store.Fault(fmt::format("{}: there is no {} \"{}\"", file.Place(found.parent()), found.attribute().name(),
-                              found.attribute().value()));
-    }
-  }
-}
-
 // Of two terms with one key only one would ever be shown.
 void CheckLanguages(AssetStore& store) {
   std::map<std::pair<std::string, std::string>, std::string> places;  // by language and key
@@ -109,6 +92,24 @@ void CheckFile(const ContentFile& file, AssetStore& store) {
 }
 
 }  // namespace
+
+void CheckNames(const XmlFile& file, AssetStore& store) {
+  const std::pair<const char*, std::function<bool(std::string_view)>> tables[] = {
+      {"//Text/@style", [&](std::string_view name) { return store.GetTheme().styles.contains(name); }},
+      {"//@sortingLayer", [](std::string_view name) { return SortingLayerName(SortingLayerId(name)) == name; }},
+      {"//MeshRenderer/@shape", [](std::string_view name) { return FindShape(name) != nullptr; }},
+      {"//Material/@shader", [](std::string_view name) { return std::ranges::count(Material::kShaders, name) > 0; }},
+      {"//Material/set/@name",
+       [](std::string_view name) { return std::ranges::count(Material::kProperties, name) > 0; }},
+  };
+  for (const auto& [places, isKnown] : tables) {
+    for (const pugi::xpath_node& found : file.document.select_nodes(places)) {
+      if (isKnown(found.attribute().value())) continue;
+      store.Fault(fmt::format("{}: there is no {} \"{}\"", file.Place(found.parent()), found.attribute().name(),
+                              found.attribute().value()));
+    }
+  }
+}
 
 std::vector<std::string> Content::Check() {
   std::vector<std::string> faults;

@@ -9,6 +9,7 @@
 #include "platform/base/logger.h"
 #include "platform/base/main_queue.h"
 #include "platform/base/random_id.h"
+#include "platform/engine/content/check.h"
 #include "platform/engine/content/content_system.h"
 #include "platform/engine/core/forwarded_log.h"
 #include "platform/engine/core/world.h"
@@ -259,6 +260,7 @@ Picture Driver::Look(std::string_view address, IVec2 size) {
   }
   auto loaded = m_state->looks->Load<Template>(address);
   if (!loaded) throw std::runtime_error(fmt::format("There is no template \"{}\"", address));
+  CheckNames(*m_state->looks->Xml(*m_state->looks->Table().Find(address, ContentKind::Template)), *m_state->looks);
   if (Window::Size() != size) Resize(size);
   Object& canvas = CreateWholeCanvas();
   Object& ground = CreateObject("Ground", canvas);

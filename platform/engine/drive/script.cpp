@@ -50,6 +50,9 @@ std::optional<Vec2> PointNamed(std::string_view thing) {
   const auto parts = base::Split(thing, ',');
   double x = 0, y = 0;
   if (parts.size() != 2 || !FromText(parts[0], x) || !FromText(parts[1], y)) return std::nullopt;
+  if (x < 0 || y < 0 || x > Window::Size().x || y > Window::Size().y) {
+    throw std::runtime_error(fmt::format("{} lies outside the screen", thing));
+  }
   return Vec2(x, Window::Size().y - y);
 }
 

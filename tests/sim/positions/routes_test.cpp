@@ -109,6 +109,16 @@ TEST(Routes, StayInTheEndZone) {
   }
 }
 
+TEST(Routes, APrescribedLegIsRunEvenAtTheEndLine) {
+  MatchScene scene({}, "tutorialFinal");
+  ZarnUnit& receiver = scene.AddUnit(0, "WideReceiverAllPurpose", {-5, 12 - FP_0_25});
+  scene.SetPhase(GamePhase::PickAPlay);
+  Decide(scene, receiver);
+  const WaypointState& route = StateOf<WRState>(scene, receiver).waypointState;
+  ASSERT_TRUE(route.hasWaypoint);
+  EXPECT_EQ(route.currentDirection, FieldDirection::StraightAhead);
+}
+
 TEST(Routes, ATurnCostsStrengthAndLoosensOrTightensTheCover) {
   MatchScene scene;
   ZarnUnit& receiver = scene.AddUnit(0, "WideReceiverDeepReceiver", {-3, 0});
