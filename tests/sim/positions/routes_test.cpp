@@ -109,14 +109,14 @@ TEST(Routes, StayInTheEndZone) {
   }
 }
 
-TEST(Routes, APrescribedLegIsRunEvenAtTheEndLine) {
+TEST(Routes, APrescribedLegIsRunEvenBeyondTheEndLine) {
   MatchScene scene({}, "tutorialFinal");
-  ZarnUnit& receiver = scene.AddUnit(0, "WideReceiverAllPurpose", {-5, 12 - FP_0_25});
+  ZarnUnit& receiver = scene.AddUnit(0, "WideReceiverAllPurpose", {-5, 12 + FP_0_25});
+  WaypointState& route = StateOf<WRState>(scene, receiver).waypointState;
+  route.currentPositionWaypoint = 1;
   scene.SetPhase(GamePhase::PickAPlay);
   Decide(scene, receiver);
-  const WaypointState& route = StateOf<WRState>(scene, receiver).waypointState;
-  ASSERT_TRUE(route.hasWaypoint);
-  EXPECT_EQ(route.currentDirection, FieldDirection::StraightAhead);
+  EXPECT_EQ(route.currentDirection, FieldDirection::Center);
 }
 
 TEST(Routes, ATurnCostsStrengthAndLoosensOrTightensTheCover) {
