@@ -7,13 +7,13 @@
 //      '-- Stay --'  between two plays
 
 #include "client/engine.h"
+#include "client/match/effects/ball_render.h"
 #include "platform/simulation/entity.h"
 #include "sim/schema/enumerations.h"
 #include "sim/schema/forward.h"
 
 namespace Kalvon::ZarnVorda {
 
-class BallRender;
 struct EventFumble;
 struct EventKickBall;
 struct EventTransferBallToUnit;

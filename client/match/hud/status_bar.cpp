@@ -4,10 +4,12 @@
 
 #include "client/app/core/app_core.h"
 #include "client/devtools/debug_config.h"
+#include "client/match/hud/dependency_injector.h"
 #include "client/match/hud/emote_picker.h"
 #include "client/match/hud/hud_tutorial.h"
 #include "client/match/hud/match_helpers.h"
 #include "client/match/stage/quantum_helper.h"
+#include "client/match/underlays/drop_preview.h"
 #include "client/ui/common/views.h"
 #include "client/ui/sound/sound_manager.h"
 #include "client/ui/text/zarn_loc.h"
@@ -85,6 +87,13 @@ void ZarnMatchStatusUI::Subscribe() {
 
   EventPlayCard::OnRaised.Add(*this, [this](const EventPlayCard& event) { OnPlayCard(event); });
   m_cardSelectorUI->EventAttemptPlayCard.Add(*this, [this](Vec3) { OnAttemptPlayCard(); });
+  if (SelectorPreviewOverrider* preview = MatchDependencyInjector::Preview()) {
+    preview->ShowPlayTypePredictionEvent.Add(*this, [this](PlayType predicted) {
+      Frame* f = QuantumHelper::CurrentFrame();
+      if (f && f->GetGameData().currentState.gamePhase == GamePhase::PreSnap) UpdatePlayType(predicted);
+    });
+    preview->HidePlayTypePredictionEvent.Add(*this, [this] { UpdatePlayType(m_playType); });
+  }
 }
 
 void ZarnMatchStatusUI::OnFrame() {

@@ -2,11 +2,14 @@
 
 #include "client/match/effects/effect_manager.h"
 #include "client/match/stage/conversions.h"
+#include "client/match/stage/field_rotator.h"
 #include "client/match/stage/game_object_manager.h"
 #include "client/match/stage/quantum_helper.h"
 #include "client/match/stage/view_updater.h"
+#include "client/match/underlays/deployment_badge.h"
 #include "client/match/units/look_controller.h"
 #include "client/ui/common/timed_routines.h"
+#include "sim/host/card_template.h"
 #include "sim/rules/match_data.h"
 #include "sim/schema/frame.h"
 #include "sim/units/card_asset.h"
@@ -64,6 +67,11 @@ void Unit::OnStart() {
   Run(FallAnimation(fallTime));
   Run(m_shadow->ScaleAnimation(fallTime, m_shadow->NormalScale()));
   Subscribe();
+
+  if (!m_deploymentArchetypeIconPrefab || unit->IsFreeUnit()) return;
+  Copy(*m_deploymentArchetypeIconPrefab->root)
+      .Get<DeploymentArchetypeIcon>()
+      ->Init(*m_model, attributes, FieldOpponentRotator::IsFieldRotated(), ZarnCardTemplate::Of(unit->GetCard()));
 }
 
 void Unit::Subscribe() {

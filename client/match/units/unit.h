@@ -17,7 +17,7 @@ class UnitLookController;
 
 class Unit : public Component {
   FIELDS(Unit, Component, m_ballPivotName, m_staminaBarRefPoint, m_model, m_styleUpdater, m_transformManager, m_outline,
-         m_normalOutline, m_ballCarrierOutline, m_ballCarrierMark, m_animators);
+         m_normalOutline, m_ballCarrierOutline, m_ballCarrierMark, m_animators, m_deploymentArchetypeIconPrefab);
 
  public:
   static Unit* Of(EntityRef unit);  // null without a view
@@ -48,6 +48,7 @@ class Unit : public Component {
   UnitOutline::VisualConfig m_normalOutline, m_ballCarrierOutline;
   Ref<Object> m_ballCarrierMark;
   engine::Asset<ZarnArchetypeAnimator> m_animators;
+  engine::Asset<engine::Template> m_deploymentArchetypeIconPrefab;
 
   EntityRefOf<ZarnUnit> m_unit{};
   Ref<UnitViewAnimator> m_animator;

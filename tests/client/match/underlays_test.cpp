@@ -1,0 +1,107 @@
+// What the field shows of a dragged card, in a running training match.
+
+#include "client/match/hud/status_bar.h"
+#include "client/match/stage/conversions.h"
+#include "client/match/stage/quantum_helper.h"
+#include "client/match/underlays/deployment_badge.h"
+#include "client/match/underlays/relocation_band.h"
+#include "client/match/underlays/unit_ghost.h"
+#include "client/started_client.h"
+#include "platform/engine/draw/camera.h"
+#include "sim/schema/frame.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+class DropPreview : public testing::Test {
+ protected:
+  DropPreview() {
+    game.Do("playmatch localTraining");
+    EXPECT_TRUE(game.WaitUntil([this] { return game.Sees("MatchMenuButton"); }, 30));
+    EXPECT_TRUE(game.WaitUntil([] { return Match().OnSnap() && Match().CanPlayCards() && BeforeSnap(); }, 60));
+    QuantumHelper::GetLocalQuantumUser()->manaBar.value = 10;
+    game.Wait(0.6);
+  }
+
+  static ZarnGameData& Match() { return *QuantumHelper::GameData(); }
+  static bool BeforeSnap() { return Match().currentState.gamePhase == GamePhase::PreSnap; }
+  static std::vector<UnitGhost*> Ghosts() { return engine::FindAll<UnitGhost>(); }
+  static bool ShowsStrip() { return engine::FindByName("Strip") != nullptr; }
+  Vec2 InHand(int place) {
+    return game.PixelsOf(ZarnMatchStatusUI::Instance()->CardSelectorUI()->CardAt(place)->GetObject());
+  }
+  void MoveTo(Vec2 point) {
+    game.Move(point);
+    game.Wait(0.1);
+  }
+  // On the player's own side of the line.
+  void HoldOverField(int place) {
+    game.Press(InHand(place));
+    game.Step();
+    const float line = ToFloat(Match().GetLineOfScrimmage(*QuantumHelper::CurrentFrame())->Z());
+    MoveTo(Vec2(engine::MainCamera()->WorldToScreen({3, 0, line - 2})));
+  }
+
+  StartedClient game
+  ;
+};
+
+TEST_F(DropPreview, AGhostFollowsTheFingerAndStaysUntilItsUnitComes) {
+  EXPECT_TRUE(engine::FindFirst<RelocateIndicatorUI>()->IsEnabled());
+  EXPECT_FALSE(ShowsStrip());
+  const Vec2 hand = InHand(0);
+  HoldOverField(0);
+  ASSERT_EQ(Ghosts().size(), 1u);
+  EXPECT_NEAR(Ghosts()[0]->GetObject().Position().x, 3, 0.6);
+  EXPECT_TRUE(ShowsStrip());
+
+  MoveTo(hand);
+  EXPECT_TRUE(Ghosts().empty());
+  game.Release();
+  game.Wait(0.3);
+
+  HoldOverField(0);
+  game.Release();
+  game.Step();
+  ASSERT_EQ(Ghosts().size(), 1u);
+  EXPECT_NE(Ghosts()[0]->CardOrder(), -1);
+  EXPECT_FALSE(ShowsStrip());
+  EXPECT_TRUE(game.WaitUntil([] { return Ghosts().empty(); }, 3));
+  game.Wait(0.3);
+  EXPECT_NE(engine::FindFirst<DeploymentArchetypeIcon>(), nullptr);
+
+  ASSERT_TRUE(game.WaitUntil([] { return !BeforeSnap(); }, 30));
+  game.Wait(0.1);
+  EXPECT_FALSE(engine::FindFirst<RelocateIndicatorUI>()->IsEnabled());
+}
+
+TEST_F(DropPreview, ARefusedCardLeavesNoGhost) {
+  QuantumHelper::GetLocalQuantumUser()->manaBar.value = 0;
+  HoldOverField(0);
+  game.Release();
+  game.Wait(0.5);
+  EXPECT_TRUE(engine::FindAll<UnitGhost>(true).empty());
+}
+
+TEST_F(DropPreview, TheGhostInTheFormationStandsWhereTheUnitLands) {
+  QuantumHelper::CurrentFrame()->GetDebugConfig()->fields.hideOnFieldGameplayEffects = false;
+  HoldOverField(0);
+  ASSERT_GE(Ghosts().size(), 2u);
+  game.Release();
+  game.Step();
+  std::vector<Vec3> promised;
+  for (const UnitGhost* ghost : Ghosts()) promised.push_back(ghost->GetObject().Position());
+  ASSERT_FALSE(promised.empty());
+  ASSERT_TRUE(game.WaitUntil([] { return Ghosts().empty(); }, 3));
+  game.Wait(0.5);
+  for (const Vec3 place : promised) {
+    float nearest = 100;
+    for (const ZarnUnit& unit : QuantumHelper::CurrentFrame()->All<ZarnUnit>()) {
+      nearest = std::min(nearest, glm::distance(place, ToWorld(unit.GetXZPosition())));
+    }
+    EXPECT_LT(nearest, 0.2f);
+  }
+}
+
+}  // namespace
+}  // namespace Kalvon::ZarnVorda
