@@ -4,7 +4,9 @@
 
 namespace Kalvon::ZarnVorda {
 
-SelectorPreviewOverrider* MatchDependencyInjector::Preview() { return Instance() ? Instance()->m_preview.Get() : nullptr; }
+SelectorPreviewOverrider* MatchDependencyInjector::Preview() {
+  return Instance() ? Instance()->m_preview.Get() : nullptr;
+}
 
 void MatchDependencyInjector::OnSingletonAwake() { m_preview = engine::FindFirst<SelectorPreviewOverrider>(); }
 

@@ -54,7 +54,8 @@ class SetPlayFeedbackUI : public Component {
     if (!carrier) return;
     const Ball* ball = f->GetGameData().GetBall(*f);
     CurvedLine& line = m_passLine->Line();
-    line.height = m_isPass && ball ? BallView::GetBallHeightOnPass(ToFloat(ball->transferTimeMax), ball->transferType) : kFlatHeight;
+    line.height = m_isPass && ball ? BallView::GetBallHeightOnPass(ToFloat(ball->transferTimeMax), ball->transferType)
+                                   : kFlatHeight;
     line.start = carrier->Position() + kHandHeight;
     line.end = m_target + kHandHeight;
   }

@@ -18,7 +18,8 @@ void DeploymentArchetypeIcon::Init(Object& model, const UnitAttributes& attribut
   if (m_glow) m_glow->colour = m_color->GetColorById(rarity);
 
   if (const engine::Camera* camera = engine::MainCamera()) {
-    const float pitch = engine::ToEuler(engine::LookRotation(camera->GetObject().Position() - GetObject().Position())).x;
+    const float pitch =
+        engine::ToEuler(engine::LookRotation(camera->GetObject().Position() - GetObject().Position())).x;
     GetObject().SetEuler({-pitch, inverse ? -180 : 0, 0});
   }
   UpdatePosition(model.Position());

@@ -6,6 +6,7 @@
 #include "client/match/stage/conversions.h"
 #include "client/match/stage/quantum_helper.h"
 #include "client/match/underlays/relocation_band.h"
+#include "client/match/underlays/underlay_controller.h"
 #include "client/match/underlays/unit_ghost.h"
 #include "client/match/underlays/with_hand.h"
 #include "client/match/units/unit.h"
@@ -59,7 +60,7 @@ void SelectorPreviewOverrider::ShowPreview(const SDK::CardTemplate* card, Vec3 p
 void SelectorPreviewOverrider::BuildPreview() {
   m_gamePreview = engine::CreateObject("preview");
   for (const ZarnEntity& entity : m_currentCard->Entities()) {
-    UnitGhost* ghost = CreateGhost(entity);
+    UnitGhost* ghost = CreateGhost(entity, true);
     if (!ghost) continue;
     ghost->GetObject().SetParent(m_gamePreview);
     ghost->GetObject().SetLocalPosition(ToWorld(entity.deploymentPositionOffset));
@@ -67,6 +68,7 @@ void SelectorPreviewOverrider::BuildPreview() {
 }
 
 void SelectorPreviewOverrider::HidePreview() {
+  if (auto* underlays = ArchetypeUnderlaysController::Instance()) underlays->SetTempPlayType(PlayType::None, false);
   DestroyGhosts();
   DisableIndicators();
   if (m_gamePreview) Destroy(*m_gamePreview);
@@ -177,16 +179,20 @@ void SelectorPreviewOverrider::UpdatePlayType(Frame& f, FPVector2 dropPoint) {
   dragged.position = dropPoint;
   dragged.teamIdx = m_cardSelector->TeamIdx();
   const IUnit* const cards[] = {&dragged};
-  m_relocateIndicator->SetTempPlayType(coach.GetPlayType(f, cards).playType);
+  const PlayCall call = coach.GetPlayType(f, cards);
+  m_relocateIndicator->SetTempPlayType(call.playType);
+  if (auto* underlays = ArchetypeUnderlaysController::Instance()) {
+    underlays->SetTempPlayType(call.playType, call.card == &dragged);
+  }
 }
 
 // ---- Ghosts and arrows
 
-UnitGhost* SelectorPreviewOverrider::CreateGhost(const ZarnEntity& entity) const {
+UnitGhost* SelectorPreviewOverrider::CreateGhost(const ZarnEntity& entity, bool showUnderlay) const {
   if (!entity.attributes) return nullptr;
   const engine::Asset<UnitAssets> assets = UnityCore::Instance()->UnitAssetsCollection()->GetAsset(entity.assetId);
   if (!assets || !assets->entityPrefab) return nullptr;
-  return &UnitGhost::Create(*m_currentCard, *assets->entityPrefab->root->Get<Unit>()->Model(), Vec3(0));
+  return &UnitGhost::Create(*m_currentCard, *assets->entityPrefab->root->Get<Unit>()->Model(), Vec3(0), showUnderlay);
 }
 
 void SelectorPreviewOverrider::ShowFormationGhost(const ZarnEntity& entity, EntityRefOf<ZarnUnit> unit,
@@ -194,7 +200,7 @@ void SelectorPreviewOverrider::ShowFormationGhost(const ZarnEntity& entity, Enti
   auto entry = std::ranges::find_if(
       m_unitsPreviewGhosts, [&](const FormationGhost& other) { return other.entity == &entity && other.unit == unit; });
   if (entry == m_unitsPreviewGhosts.end()) entry = m_unitsPreviewGhosts.insert(entry, {&entity, unit, nullptr});
-  if (!entry->ghost) entry->ghost = CreateGhost(entity);
+  if (!entry->ghost) entry->ghost = CreateGhost(entity, false);
   if (!entry->ghost) return;
   entry->ghost->GetObject().SetPosition(ToWorld(place));
   entry->ghost->SetActive(true);

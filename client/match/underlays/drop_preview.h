@@ -54,7 +54,7 @@ class SelectorPreviewOverrider : public Component {
   void UpdatePlayType(Frame& f, FPVector2 dropPoint);
 
   const Coach& GetCoach(Frame& f) const;
-  UnitGhost* CreateGhost(const ZarnEntity& entity) const;  // null for one without a model
+  UnitGhost* CreateGhost(const ZarnEntity& entity, bool showUnderlay) const;  // null for one without a model
   void ShowFormationGhost(const ZarnEntity& entity, EntityRefOf<ZarnUnit> unit, FPVector2 place);
   void ShowArrow(std::size_t index, FPVector2 from, FPVector2 to);
   void DisableIndicators();

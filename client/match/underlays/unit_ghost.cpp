@@ -5,6 +5,7 @@
 #include "client/match/stage/conversions.h"
 #include "client/match/stage/field_rotator.h"
 #include "client/match/stage/quantum_helper.h"
+#include "client/match/underlays/underlay_controller.h"
 #include "client/match/units/followers.h"
 #include "sdk/match/match_team.h"
 #include "sim/host/card_template.h"
@@ -12,7 +13,7 @@
 
 namespace Kalvon::ZarnVorda {
 
-UnitGhost& UnitGhost::Create(const ZarnCardTemplate& card, const Object& model, Vec3 position) {
+UnitGhost& UnitGhost::Create(const ZarnCardTemplate& card, const Object& model, Vec3 position, bool showUnderlay) {
   Object& copy = Copy(model);
   if (const DebugConfigFields* config = QuantumHelper::Config()) {
     copy.SetLocalScale(copy.LocalScale() * ToFloat(config->unitSize));
@@ -29,7 +30,21 @@ UnitGhost& UnitGhost::Create(const ZarnCardTemplate& card, const Object& model, 
   copy.SetPosition(position);
   copy.SetActive(true);
   if (FieldOpponentRotator::IsFieldRotated()) copy.SetEuler({0, 180, 0});
-  return copy.Add<UnitGhost>();
+  UnitGhost& ghost = copy.Add<UnitGhost>();
+  ghost.m_template = &card;
+  ghost.m_showUnderlay = showUnderlay;
+  return ghost;
+}
+
+const UnitAttributes& UnitGhost::Attributes() const { return *m_template->GetUnitAttributes(); }
+
+void UnitGhost::OnFrame() {
+  auto* underlays = ArchetypeUnderlaysController::Instance();
+  if (underlays && m_showUnderlay) underlays->UpdateGhostUnderlay(*this);
+}
+
+void UnitGhost::OnDestroy() {
+  if (auto* underlays = ArchetypeUnderlaysController::Instance()) underlays->ResetGhost();
 }
 
 // Not at its start: a card that is played by a tap may be refused before that.

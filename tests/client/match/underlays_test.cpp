@@ -5,6 +5,7 @@
 #include "client/match/stage/quantum_helper.h"
 #include "client/match/underlays/deployment_badge.h"
 #include "client/match/underlays/relocation_band.h"
+#include "client/match/underlays/underlay.h"
 #include "client/match/underlays/unit_ghost.h"
 #include "client/started_client.h"
 #include "platform/engine/draw/camera.h"
@@ -39,11 +40,10 @@ class DropPreview : public testing::Test {
     game.Press(InHand(place));
     game.Step();
     const float line = ToFloat(Match().GetLineOfScrimmage(*QuantumHelper::CurrentFrame())->Z());
-    MoveTo(Vec2(engine::MainCamera()->WorldToScreen({3, 0, line - 2})));
+    MoveTo(Vec2(engine::MainCamera()->WorldToScreen({3, 0, std::max(line - 2, -10.0f)})));
   }
 
-  StartedClient game
-  ;
+  StartedClient game;
 };
 
 TEST_F(DropPreview, AGhostFollowsTheFingerAndStaysUntilItsUnitComes) {
@@ -101,6 +101,30 @@ TEST_F(DropPreview, TheGhostInTheFormationStandsWhereTheUnitLands) {
     }
     EXPECT_LT(nearest, 0.2f);
   }
+}
+
+TEST_F(DropPreview, OwnUnitsShowOneSignEachUntilTheSnap) {
+  Match().phaseTimer.time = 8;
+  for (int place = 0; place < 4; ++place) {
+    QuantumHelper::GetLocalQuantumUser()->manaBar.value = 10;
+    HoldOverField(place);
+    game.Wait(0.3);
+    game.Release();
+    game.Wait(1.2);
+    std::set<int> marked;
+    for (const UnderlayBase* sign : engine::FindAll<UnderlayBase>()) {
+      ASSERT_FALSE(sign->IsGhost());
+      EXPECT_TRUE(marked.insert(sign->UnitRef().index).second);
+      const ZarnUnit* unit = QuantumHelper::FindUnit(sign->UnitRef());
+      EXPECT_TRUE(unit && QuantumHelper::IsLocalTeam(unit->team));
+    }
+    if (place == 0) {
+      EXPECT_FALSE(marked.empty());
+    }
+  }
+  ASSERT_TRUE(game.WaitUntil([] { return !BeforeSnap(); }, 30));
+  game.Wait(1.5);
+  EXPECT_TRUE(engine::FindAll<UnderlayBase>().empty());
 }
 
 }  // namespace
