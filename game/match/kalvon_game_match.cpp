@@ -71,6 +71,13 @@ const ZarnGameData* KalvonGameMatch::GameData() const {
 
 // ---- Start and end
 
+DebugAttributes UnityDebugConfig::Shipped() {
+  DebugAttributes shipped;
+  shipped.fields.hideOnFieldGameplayEffects = false;
+  shipped.fields.displayPlaytypeOnField = false;
+  return shipped;
+}
+
 void KalvonGameMatch::OnSettingRuntimePlayer(RuntimePlayer& player) {
   player.debugAttributes = UnityDebugConfig::attributes;
 }

@@ -13,7 +13,9 @@ namespace Kalvon::ZarnVorda {
 
 // The developers' match rules, which the signed-in player takes into his next match.
 struct UnityDebugConfig {
-  static inline DebugAttributes attributes;
+  static DebugAttributes
+  Shipped();  // the usual rules, with arrows and ghosts on the field and the play type in the bar
+  static inline DebugAttributes attributes = Shipped();
 };
 
 // Each member's custom data has "favTeam", "skillrating", "experienceLevel", "league", "avatar" and "deck": online as

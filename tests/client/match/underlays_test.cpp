@@ -47,6 +47,7 @@ class DropPreview : public testing::Test {
 };
 
 TEST_F(DropPreview, AGhostFollowsTheFingerAndStaysUntilItsUnitComes) {
+  QuantumHelper::CurrentFrame()->GetDebugConfig()->fields.hideOnFieldGameplayEffects = true;  // no formation ghosts
   EXPECT_TRUE(engine::FindFirst<RelocateIndicatorUI>()->IsEnabled());
   EXPECT_FALSE(ShowsStrip());
   const Vec2 hand = InHand(0);
@@ -84,7 +85,6 @@ TEST_F(DropPreview, ARefusedCardLeavesNoGhost) {
 }
 
 TEST_F(DropPreview, TheGhostInTheFormationStandsWhereTheUnitLands) {
-  QuantumHelper::CurrentFrame()->GetDebugConfig()->fields.hideOnFieldGameplayEffects = false;
   HoldOverField(0);
   ASSERT_GE(Ghosts().size(), 2u);
   game.Release();

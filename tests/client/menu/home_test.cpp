@@ -54,7 +54,7 @@ TEST(Home, TrainingStartsOneMatchAndSurvivesAnUnknownType) {
   Button& training = *ZarnMatchUI::Instance()->OfflineMatchBtn();
   UnityDebugConfig::attributes.fields.debugMatchIndex = 7;
   training.Press();
-  UnityDebugConfig::attributes = {};
+  UnityDebugConfig::attributes = UnityDebugConfig::Shipped();
   game.Wait(1);
   EXPECT_EQ(requests, 0);
   EXPECT_EQ(game.TakeErrors().size(), 1u);

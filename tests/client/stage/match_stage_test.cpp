@@ -119,6 +119,7 @@ TEST(MatchStage, MarkersComeWithTheirEventsAndEndThemselves) {
     game.Wait(0.3);
     return engine::FindByName("Cone") != nullptr;
   };
+  frame.GetDebugConfig()->fields.hideOnFieldGameplayEffects = true;
   EXPECT_FALSE(toggleCone(true));
   frame.GetDebugConfig()->fields.hideOnFieldGameplayEffects = false;
   EXPECT_TRUE(toggleCone(true));
