@@ -276,35 +276,31 @@ Bytes EntityFrame::Serialize() const {
   return stream.ToArray();
 }
 
-bool EntityFrame::Deserialize(std::span<const std::uint8_t> bytes) {
-  auto refuse = [](std::string_view reason) {
-    SimulationLog().Error(fmt::format("Frame refused: {}", reason));
-    return false;
-  };
+const char* EntityFrame::TryRead(std::span<const std::uint8_t> bytes) {
   BitStream stream = BitStream::ForReading(bytes);
   std::uint64_t layoutHash = 0;
   std::int32_t number = 0, playerCount = 0;
   stream.Serialize(layoutHash);
   stream.Serialize(number);
   stream.Serialize(playerCount);
-  if (stream.Failed()) return refuse("cut short");
-  if (layoutHash != LayoutHash()) return refuse("made by another version of the game");
-  if (number < 0) return refuse("its number is below 0");
-  if (playerCount < 1 || playerCount > m_layout.maxPlayers) return refuse("its number of players");
+  if (stream.Failed()) return "cut short";
+  if (layoutHash != LayoutHash()) return "made by another version of the game";
+  if (number < 0) return "its number is below 0";
+  if (playerCount < 1 || playerCount > m_layout.maxPlayers) return "its number of players";
 
   std::vector<PlayerSlot> players(static_cast<std::size_t>(playerCount));
   for (std::size_t i = 0; i < static_cast<std::size_t>(m_layout.maxPlayers); ++i) {
     std::optional<Bytes> data;
     stream.Serialize(data);
     if (!data) continue;
-    if (i >= players.size() || data->size() > MaxRpcBytes) return refuse("its player data");
+    if (i >= players.size() || data->size() > MaxRpcBytes) return "its player data";
     players[i].data = std::move(*data);
   }
 
   StateBlock block = NewBlock();
   SerializeState(stream, block.get());
-  if (stream.Failed()) return refuse("cut short, or no match can come to this state");
-  if (stream.RemainingBits() >= 8) return refuse("too long");
+  if (stream.Failed()) return "cut short, or no match can come to this state";
+  if (stream.RemainingBits() >= 8) return "too long";
 
   m_block.swap(block);
   m_players.swap(players);
@@ -316,11 +312,11 @@ bool EntityFrame::Deserialize(std::span<const std::uint8_t> bytes) {
   if (!isComplete) {
     m_block.swap(block);
     m_players.swap(players);
-    return refuse("it lacks what every match has");
+    return "it lacks what every match has";
   }
   m_toDestroy.clear();
   Mark(number, true);
-  return true;
+  return nullptr;
 }
 
 std::uint64_t EntityFrame::Checksum() const {

@@ -46,7 +46,7 @@ class EntityFrame : public FrameBase {
 
   void CopyFrom(const FrameBase& other) override;
   Bytes Serialize() const override;
-  bool Deserialize(std::span<const std::uint8_t> bytes) override;
+  const char* TryRead(std::span<const std::uint8_t> bytes) override;
   std::uint64_t Checksum() const override;
   std::string Dump() const override;
 

@@ -1,5 +1,7 @@
 #include "platform/simulation/frame_base.h"
 
+#include <fmt/core.h>
+
 #include "platform/simulation/events.h"
 
 namespace simulation {
@@ -21,6 +23,12 @@ void FrameBase::Reset() {
       LogException(SimulationLog(), "release of an event");
     }
   }
+}
+
+bool FrameBase::Deserialize(std::span<const std::uint8_t> bytes) {
+  const char* refusal = TryRead(bytes);
+  if (refusal) SimulationLog().Error(fmt::format("Frame refused: {}", refusal));
+  return !refusal;
 }
 
 }  // namespace simulation

@@ -35,7 +35,8 @@ class FrameBase {
   virtual void Simulate(const InputSet& inputs) = 0;
   virtual void CopyFrom(const FrameBase& other) = 0;  // number, flags and state; not the events
   virtual Bytes Serialize() const = 0;
-  virtual bool Deserialize(std::span<const std::uint8_t> bytes) = 0;  // false, with one log line: nothing has changed
+  virtual const char* TryRead(std::span<const std::uint8_t> bytes) = 0;  // null, or why nothing has changed
+  bool Deserialize(std::span<const std::uint8_t> bytes);                 // the same, with the reason in the log
   virtual std::uint64_t Checksum() const = 0;
   virtual std::string Dump() const = 0;
   virtual std::int32_t PlayerCount() const = 0;

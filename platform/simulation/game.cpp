@@ -73,7 +73,7 @@ void Game::Configure(Bytes runtimeConfig, const SessionConfig& config) {
 
 void Game::Restore(std::span<const std::uint8_t> bytes) {
   std::shared_ptr<FrameBase> frame = CreateFrame();
-  if (!frame->Deserialize(bytes)) throw SimulationError("the initial frame cannot be read");
+  if (const char* refusal = frame->TryRead(bytes)) throw SimulationError(fmt::format("Frame refused: {}", refusal));
   if (frame->PlayerCount() != m_config.playerCount) {
     throw SimulationError(
         fmt::format("the initial frame has {} players instead of {}", frame->PlayerCount(), m_config.playerCount));

@@ -89,6 +89,11 @@ void OnlineSessionRejoin::ReceiveHistory(const Value& list) {
 
 // The match controller resumes when it hears of the new state, and gives up when it hears of the idle one.
 void OnlineSessionRejoin::ResumeMatch() {
+  const RunningVersions versions = m_core.Version()->Running();
+  if (!m_snapshot->GetRecordData().CheckValidVersion(versions) ||
+      !m_replay->GetRecordData().CheckValidVersion(versions)) {
+    return m_session.SetIdleState();
+  }
   try {
     CheckBelongsToThisMatch(m_snapshot->GetRecordData());
     CheckBelongsToThisMatch(m_replay->GetRecordData());
@@ -107,8 +112,6 @@ void OnlineSessionRejoin::ResumeMatch() {
 // This player will report a result for whatever the record says that he plays.
 void OnlineSessionRejoin::CheckBelongsToThisMatch(const RecordData& record) const {
   if (record.id != m_matchId) throw std::runtime_error("The recording is of another match");
-  if (!record.CheckValidVersion(m_core.Version()->Running()))
-    throw std::runtime_error("The recording is of another version");
 
   const EventDefinition* event = m_core.GameData()->events.definitions.Find(record.eventId);
   if (!event || event->matchTypeId != m_core.User()->LastMatchInfo().matchType) {

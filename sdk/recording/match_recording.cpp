@@ -2,6 +2,7 @@
 
 #include "platform/base/encoding.h"
 #include "platform/base/file.h"
+#include "platform/base/json.h"
 #include "platform/base/text.h"
 
 namespace Kalvon::SDK {
@@ -164,7 +165,9 @@ bool MatchRecording::LoadFromEncodedData(std::string encoded) {
     m_json = UseCompressedData() ? Inflate(m_encoded) : m_encoded;
     std::string_view json = m_json;
     if (json.starts_with("\xEF\xBB\xBF")) json.remove_prefix(3);  // some programs begin UTF-8 with a mark
-    CreateRecordData().Deserialize(base::DeserializeDictionary(json));
+    const std::optional<Value> record = base::ParseJson(json, base::JsonRules::Lenient);
+    if (!record || !record->IsMap()) throw std::runtime_error("The recording is no record");
+    CreateRecordData().Deserialize(*record);
     return true;
   } catch (...) {
     Logger::LogException(std::current_exception(), "Failed to load {}", ClassName());

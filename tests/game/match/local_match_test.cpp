@@ -177,8 +177,7 @@ TEST(Recordings, DamagedOnesLeadBackToTheMenu) {
   };
   cut->EncodeData();
   lonely->EncodeData();
-  EXPECT_THAT(errorsOf(*cut, "loadsnapshot"),
-              ElementsAre(HasSubstr("Frame refused"), HasSubstr("could not be started")));
+  EXPECT_THAT(errorsOf(*cut, "loadsnapshot"), ElementsAre(HasSubstr("could not be started")));
   EXPECT_THAT(errorsOf(*lonely, "loadsnapshot"), ElementsAre(HasSubstr("could not be started")));
   EXPECT_THAT(errorsOf(*lawless, "loadsnapshot"), testing::Contains(HasSubstr("its state is damaged")));
   EXPECT_THAT(errorsOf(*unfinished, "loadreplay"), ElementsAre(HasSubstr("its replay ends here")));

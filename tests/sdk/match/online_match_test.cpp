@@ -291,9 +291,10 @@ TEST_P(DamagedRejoin, IsGivenUpForGood) {
   Rival rival(game);
   CatchUp catchUp = PlayAndRestart(game, rival);
   GetParam().apply(catchUp);
+  game.TakeErrors();
   SendCatchUp(rival, catchUp);
   ASSERT_TRUE(game.WaitForMenu());
-  EXPECT_THAT(game.TakeErrors(), testing::Not(IsEmpty()));
+  EXPECT_THAT(game.TakeErrors(), testing::SizeIs(1));
   EXPECT_EQ(game.Matches("played"), 0);
   EXPECT_FALSE(game.User().LastMatchInfo().IsUnfinishedMatch());
 }
