@@ -10,6 +10,7 @@
 ClientWorld::ClientWorld(const ClientOptions& options)
     : m_program(ServicesOf(options), {options.offline, options.tag}) {
   engine::RememberPictures(!options.pictures);
+  m_program.popupsComeByThemselves = options.popups;
   MirrorData(m_folder.Path() / "data");
   if (options.settings.IsMap()) ChangeSettings(options.settings);
   if (std::getenv("SHOW_LOG")) m_shownLog.emplace([](const auto& entry) { fmt::print("{}\n", entry.ToString()); });

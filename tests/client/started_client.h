@@ -21,6 +21,7 @@ struct ClientOptions {
   base::Value settings = {};  // over the remote settings
   bool start = true;          // false: the test calls Start or Begin, after EditData for example
   bool pictures = false;      // for Screenshot and the word "picture"
+  bool popups = false;        // those that come by themselves; they wait until Play("popups on")
 };
 
 // What the engine finds when it starts, and leaves when it ends.

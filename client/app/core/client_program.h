@@ -37,6 +37,7 @@ class ClientProgram : public base::Lifetime, public SDK::IGameLoader {
   std::int64_t tickCount = 0;
   bool initOnStart = true;  // the app core starts by itself
   bool resetting = false;
+  bool popupsComeByThemselves = true;  // off for a script that is about something else
 
  private:
   services::ServiceOptions m_options;

@@ -12,6 +12,7 @@ constexpr double kScriptPatienceSeconds = 30;
 
 GameScript::GameScript(engine::Driver& driver, std::ostream& out) : Script(driver, out) {
   AddWord("do", [&driver](std::string_view rest) { RunInstruction(driver, std::string(rest)); });
+  AddWord("popups", [](std::string_view rest) { ClientProgram::Get().popupsComeByThemselves = rest != "off"; });
   AddWord("menu", [&driver](std::string_view) { AwaitMainMenu(driver); });
 }
 

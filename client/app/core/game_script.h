@@ -10,6 +10,7 @@ class GameScript : public engine::Script {
   static constexpr std::string_view kOwnUsage =
       R"(      do INSTRUCTION       runs a text command, as the console does: "do playmatch localTraining"
       menu                 waits until the main menu takes taps; a script begins at the first frame
+      popups off|on        holds back the popups that come by themselves (login bonus, season, banner), or lets them come
 )";
 
   GameScript(engine::Driver& driver, std::ostream& out);

@@ -1,6 +1,7 @@
 #include "client/app/menu/experience_value.h"
 
 #include "client/app/menu/menu_view.h"
+#include "client/screens/progress/level_up_window.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
@@ -18,6 +19,7 @@ void ZarnExperienceValue::OnStart() {
   ZarnResourceValue::OnStart();
   UpdateUserLevelValue();
   DeckManagementView::OnLevelUp.Add(*this, [this](int, int) { OnLevelUp(); });
+  ZarnLevelUpNotificationWindow::OnAnimationComplete.Add(*this, [this] { UpdateUserLevelValue(); });
   SDK::User* user = SDK::User::GetInstance();
   if (!user) return;
   user->UserDataReceivedEvent.Add(*this, [this] {
@@ -25,10 +27,7 @@ void ZarnExperienceValue::OnStart() {
   });
 }
 
-void ZarnExperienceValue::OnLevelUp() {
-  m_currentVisibleValue = 0;
-  UpdateUserLevelValue();
-}
+void ZarnExperienceValue::OnLevelUp() { m_currentVisibleValue = 0; }
 
 void ZarnExperienceValue::UpdateUserLevelValue() {
   if (const SDK::User* user = SDK::User::GetInstance()) m_currentLevel->text = std::to_string(user->ExperienceLevel());

@@ -4,6 +4,7 @@
 #include "client/app/menu/match_panel.h"
 #include "client/app/menu/navigation_bar.h"
 #include "client/app/menu/resources_bar.h"
+#include "client/screens/progress/level_up_window.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/popups/navigation_lock.h"
 #include "client/ui/popups/rewards_popup.h"
@@ -17,6 +18,7 @@ namespace Kalvon::ZarnVorda {
 
 void UIManager::Describe(engine::Fields& fields) {
   MonoSingleton::Describe(fields);
+  fields("m_levelUpWindow", m_levelUpWindow);
   fields("m_resourcesUI, m_matchUI, m_rewardsPopup, m_navigationBar, m_optionsMenuContainer, m_canvasScaler",
          m_resourcesUI, m_matchUI, m_rewardsPopup, m_navigationBar, m_optionsMenuContainer, m_canvasScaler);
 }

@@ -10,6 +10,7 @@ class ItemCollection;
 namespace Kalvon::ZarnVorda {
 
 class UIRewardsPopup;
+class ZarnLevelUpNotificationWindow;
 class ZarnManageDeckUI;
 class ZarnMatchUI;
 class ZarnNavigationBar;
@@ -27,6 +28,7 @@ class UIManager : public MonoSingleton<UIManager> {
   ZarnMatchUI* MatchUI() const { return m_matchUI.Get(); }
   UIRewardsPopup* Rewards() const { return m_rewardsPopup.Get(); }
   ZarnNavigationBar* NavigationBar() const { return m_navigationBar.Get(); }
+  ZarnLevelUpNotificationWindow* LevelUpWindow() const { return m_levelUpWindow.Get(); }
   Rect* OptionsMenuContainer() const { return m_optionsMenuContainer.Get(); }
   engine::CanvasScaler* CanvasScaler() const { return m_canvasScaler.Get(); }
   void SetStoreUI(Ref<ZarnStoreUI> storeUI) { m_storeUI = std::move(storeUI); }
@@ -55,6 +57,7 @@ class UIManager : public MonoSingleton<UIManager> {
   Ref<ZarnMatchUI> m_matchUI;
   Ref<UIRewardsPopup> m_rewardsPopup;
   Ref<ZarnNavigationBar> m_navigationBar;
+  Ref<ZarnLevelUpNotificationWindow> m_levelUpWindow;
   Ref<Rect> m_optionsMenuContainer;
   Ref<engine::CanvasScaler> m_canvasScaler;
   static inline const bool s_known = engine::AddType<UIManager>("UIManager");

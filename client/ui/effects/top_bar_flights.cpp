@@ -3,6 +3,7 @@
 #include "client/app/menu/experience_value.h"
 #include "client/app/menu/resources_bar.h"
 #include "client/app/menu/ui_manager.h"
+#include "client/screens/progress/level_up_window.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
@@ -76,6 +77,7 @@ void SpawnAndDirectVFXExperienceAfterCardUpgrade::PlayBumpAnimationOnTargetValue
 void SpawnAndDirectVFXExperienceAfterCardUpgrade::OnFinishAnimation() {
   SpawnAndDirectVFX::OnFinishAnimation();
   TopBarExperience()->OnEndParticlesIncrease();
+  if (auto* window = UIManager::Instance()->LevelUpWindow()) window->SetDeliverExperience();
 }
 
 Object* SpawnAndDirectVFXExperienceAfterCardUpgrade::GetTarget() { return TopBarExperience()->VfxTarget(); }
