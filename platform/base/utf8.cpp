@@ -59,4 +59,10 @@ void AppendUtf8(std::string& text, std::uint32_t character) {
   add(0x80 | (code & 0x3F));
 }
 
+int Utf16Units(std::string_view text) {
+  int units = 0;
+  while (!text.empty()) units += TakeUtf8(text) > 0xFFFF ? 2 : 1;
+  return units;
+}
+
 }  // namespace base

@@ -15,4 +15,6 @@ std::uint32_t TakeUtf8(std::string_view& text);
 
 void AppendUtf8(std::string& text, std::uint32_t character);
 
+int Utf16Units(std::string_view text);  // its length as the services count it
+
 }  // namespace base

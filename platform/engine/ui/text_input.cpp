@@ -28,13 +28,29 @@ std::size_t After(const std::string& text, std::size_t at) {
   return at + std::max<std::size_t>(1, base::Utf8Length(std::string_view(text).substr(at)));
 }
 
-int Utf16Units(std::string_view text) {
-  int units = 0;
-  while (!text.empty()) units += base::TakeUtf8(text) > 0xFFFF ? 2 : 1;
-  return units;
-}
-
 }  // namespace
+
+// Above text fields that belong together: Tab goes from one to the next, and Return presses the button.
+class Form : public Component {
+  FIELDS(Form, Component, submit, otherwise);
+
+ public:
+  void FocusNeighbour(TextInput& current, bool backwards) const {
+    std::vector<TextInput*> inputs = GetObject().GetAllBelow<TextInput>();
+    std::erase_if(inputs, [](const TextInput* input) { return !input->IsInteractable(); });
+    if (backwards) std::ranges::reverse(inputs);
+    const std::size_t place = std::ranges::find(inputs, &current) - inputs.begin();
+    inputs[(place + 1) % inputs.size()]->Focus();
+  }
+
+  void Submit() const {
+    const Ref<Button>& shown = submit && submit->ActiveAndEnabled() ? submit : otherwise;
+    if (shown && shown->ActiveAndEnabled() && shown->IsInteractable()) shown->Press();
+  }
+
+ private:
+  Ref<Button> submit, otherwise;  // the second one while the first is hidden
+};
 
 TextInput* FocusedInput() { return g_focused.Get(); }
 
@@ -103,7 +119,7 @@ void TextInput::Replace(std::size_t from, std::size_t to, std::string_view by) {
 
 void TextInput::Write(std::string_view text) {
   std::size_t from = m_allSelected ? 0 : m_caret, to = m_allSelected ? m_text.size() : m_caret;
-  int beside = Utf16Units(m_text) - Utf16Units(std::string_view(m_text).substr(from, to - from));
+  int beside = base::Utf16Units(m_text) - base::Utf16Units(std::string_view(m_text).substr(from, to - from));
   std::string accepted = Accepted(text, beside);
   if (!accepted.empty()) Replace(from, to, accepted);
 }
@@ -127,11 +143,18 @@ void TextInput::Handle(const Stroke& stroke) {
         return;
     }
   }
+  const Form* form = GetObject().GetAbove<Form>();
   switch (stroke.key) {
     case Key::Escape:
       return Unfocus();
     case Key::Return:
-      return manyLines ? Write("\n") : Unfocus();
+      if (manyLines) return Write("\n");
+      Unfocus();
+      if (form) form->Submit();
+      return;
+    case Key::Tab:
+      if (form) form->FocusNeighbour(*this, stroke.shift);
+      return;
     case Key::Backspace:
     case Key::Delete:
       if (m_allSelected) return Replace(0, m_text.size(), "");
