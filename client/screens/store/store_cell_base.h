@@ -1,0 +1,54 @@
+#pragma once
+// What every cell of a store does: it holds an item and buys it.
+//
+//   OnShopStart -> the purchase -> OnShopComplete or OnShopFailed -> OnShopCompleteDetails
+
+#include "client/engine.h"
+#include "sdk/store/core_store_item.h"
+
+namespace Kalvon::SDK {
+class CoreStore;
+}
+
+namespace Kalvon::ZarnVorda {
+
+using PurchaseStatus = SDK::CoreStoreItem::TransactionResult::EStatus;
+
+class StoreItemUIBase : public Component {
+  FIELDS(StoreItemUIBase, Component);
+
+ public:
+  virtual void Initialize(const SDK::CoreStoreItem& item, std::shared_ptr<SDK::CoreStore> store);
+  const SDK::CoreStoreItem* CoreStoreItem() const { return m_coreStoreItem ? &*m_coreStoreItem : nullptr; }
+  const std::shared_ptr<SDK::CoreStore>& CoreStore() const { return m_coreStore; }
+
+  void ShopAsync(int quantity = 1);  // nothing while this cell is buying
+  bool IsBuying() const { return m_isBuying; }
+
+ protected:
+  static std::string ResultText(PurchaseStatus status);
+  const SDK::CoreStoreItem& Item() const { return m_coreStoreItem.value(); }
+
+  virtual void FillData() = 0;
+  virtual void OnShopStart() = 0;
+  virtual void OnShopComplete(const SDK::ItemCollection& items) = 0;
+  virtual void OnShopFailed(PurchaseStatus status) = 0;
+  virtual void OnShopCompleteDetails(const SDK::CoreStoreItem&, PurchaseStatus) {}
+
+ private:
+  Task<> Shop(int quantity);
+
+  std::optional<SDK::CoreStoreItem> m_coreStoreItem;
+  std::shared_ptr<SDK::CoreStore> m_coreStore;
+  bool m_isBuying = false;
+};
+
+// A row that shows one item of a purchase.
+class UIBaseConfirmShopItem : public Component {
+  FIELDS(UIBaseConfirmShopItem, Component);
+
+ public:
+  virtual void Initialize(const SDK::Item& item) = 0;
+};
+
+}  // namespace Kalvon::ZarnVorda

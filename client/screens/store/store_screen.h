@@ -1,0 +1,87 @@
+#pragma once
+// The store page: one section for each open store, one below the other.
+
+#include "client/app/core/singleton.h"
+#include "client/ui/effects/top_bar_flights.h"
+
+namespace Kalvon::SDK {
+class ItemCollection;
+}
+
+namespace Kalvon::ZarnVorda {
+
+class PopulateStoreUI;
+class ScrollRectContent;
+class ScrollRectHandlers;
+class SectionStorePanel;
+class ZarnInfoMsgAndButtonPopup;
+class ZarnShopBuyCurrencyPopup;
+class ZarnShopBuyPopup;
+class ZarnUnlockThresholds;
+
+// The plain form, which asks the player to wait for the stores.
+class StoreUI : public MonoSingleton<StoreUI> {
+  FIELDS(StoreUI, MonoSingleton, m_visualRoot, m_storeHeaderCloseButton);
+
+ public:
+  using Popup = std::function<void(const SDK::ItemCollection&)>;
+
+  bool IsActive() const { return m_visualRoot->ActiveSelf(); }
+  virtual void Show();
+  virtual void Hide() { m_visualRoot->SetActive(false); }
+
+  // How a plain cell shows what was bought.
+  static void SetPopup(Popup popup) { s_popup = std::move(popup); }
+  static void ShowPopup(const SDK::ItemCollection& items);
+
+ protected:
+  void OnStart() override;
+  virtual Routine ShowRoutine();
+
+  Ref<Object> m_visualRoot;
+  Ref<Button> m_storeHeaderCloseButton;
+  engine::RoutineHandle m_showRoutine;
+
+ private:
+  static inline Popup s_popup;
+};
+
+class ZarnStoreUI : public StoreUI {
+ public:
+  using ItemType = StoreItemType;  // store_items.h tells an item's
+
+  static ZarnStoreUI* Instance() { return dynamic_cast<ZarnStoreUI*>(StoreUI::Instance()); }
+  void Describe(engine::Fields& fields) override;
+
+  void Show() override;  // or the lock over it
+  void OpenAtBottom();   // from any page, at the coins and gems
+  void MoveToBottom();
+
+  ZarnShopBuyPopup& BuyPopup() const { return *m_buyPopup; }
+  ZarnShopBuyCurrencyPopup& BuyCurrencyPopup() const { return *m_buyCurrencyPopup; }
+  ZarnInfoMsgAndButtonPopup& InfoMsgAndButtonPopup() const { return *m_infoMsgAndButtonPopup; }
+  ZarnVorda::PopulateStoreUI& PopulateStoreUI() const { return *m_populateStoreUI; }
+  ZarnVorda::ScrollRectHandlers& ScrollRectHandlers() const { return *m_scrollRectHandlers; }
+  const SectionStorePanel* SectionAsset(const std::string& key) const;  // null for an unknown one
+  void RebuildContent();                                                // after a section has changed its size
+
+ private:
+  void OnSingletonAwake() override;
+  Routine ShowRoutine() override;
+  void OnContentChanged();
+
+  Ref<Object> m_loadingRoot;
+  Ref<ZarnShopBuyPopup> m_buyPopup;
+  Ref<ZarnShopBuyCurrencyPopup> m_buyCurrencyPopup;
+  Ref<ZarnInfoMsgAndButtonPopup> m_infoMsgAndButtonPopup;
+  std::map<std::string, Ref<SectionStorePanel>> m_sectionsAssets;
+  Ref<ZarnUnlockThresholds> m_lockView;
+  Ref<ZarnVorda::PopulateStoreUI> m_populateStoreUI;
+  Ref<ZarnVorda::ScrollRectHandlers> m_scrollRectHandlers;
+  Ref<ScrollRectContent> m_content;
+  bool m_moveToBottomOnLoad = false;
+
+  static inline const bool s_known = engine::AddType<ZarnStoreUI>("ZarnStoreUI");
+};
+
+}  // namespace Kalvon::ZarnVorda

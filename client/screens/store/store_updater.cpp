@@ -1,0 +1,55 @@
+#include "client/screens/store/store_updater.h"
+
+#include "sdk/core/core.h"
+#include "sdk/store/core_store.h"
+#include "sdk/store/store.h"
+#include "sdk/user/signed_in.h"
+#include "sdk/user/user.h"
+
+namespace Kalvon::ZarnVorda {
+
+void StoreUpdater::OnStart() {
+  SDK::Core* core = SDK::Core::Instance();
+  if (!core) return;
+  if (core->StoreGameData()) return InitializeStores();
+  m_gameDataLoaded = core->OnGameDataLoaded.Add([this] { InitializeStores(); });
+}
+
+void StoreUpdater::InitializeStores() {
+  Logger::Log("InitializeStores called");
+  m_gameDataLoaded.End();
+  SDK::RunningCore().StoreGameData()->UpdateAvailableShopsEvent.Add(*this, [this] {
+    Logger::Log("----- >>>> StoreGameData_UpdateAvailableShopsEvent");
+    base::Detach(GetStoresAsync(true));
+  });
+  m_initializing = false;
+  base::Detach(GetStoresAsync(false));
+}
+
+Task<> StoreUpdater::GetStoresAsync(bool updateLatest) {
+  if (m_gettingStores) co_return;
+  {
+    m_gettingStores = true;
+    base::OnExit settle([this] { m_gettingStores = false; });
+    try {
+      co_await SDK::SignedInUser().RefreshSegments();
+      Logger::Log("----- >>>> GetStoresAsync");
+      m_stores = co_await SDK::RunningCore().Store()->GetCoreStoresAsync(updateLatest);
+    } catch (const std::exception&) {
+      Logger::LogError("Error while GetStoresAsync");
+    }
+  }
+  OnStoresFetched.Raise();
+}
+
+void StoreUpdater::GetSegments() { base::Detach(SDK::SignedInUser().RefreshSegments()); }
+
+StoreList StoreUpdater::Stores() const {
+  StoreList shown;
+  std::ranges::copy_if(m_stores, std::back_inserter(shown), &SDK::CoreStore::CanShowStore);
+  return shown;
+}
+
+bool StoreUpdater::IsLoading() { return HasInstance() && (Instance()->m_initializing || Instance()->m_gettingStores); }
+
+}  // namespace Kalvon::ZarnVorda
