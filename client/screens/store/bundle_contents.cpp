@@ -42,7 +42,7 @@ int ZarnBundleContent::GuaranteedCards() const {
 BundleUtils& BundleUtils::Instance() { return PerGameData<BundleUtils>(); }
 
 BundleUtils::BundleUtils(const SDK::GameData& data)
-    : m_data(data), m_stadiumCount(static_cast<int>(data.stadium.Count())) {
+    : m_data(data), m_stadiumCount(static_cast<int>(data.stadium.Stadiums().size())) {
   for (int stadium = 0; stadium < m_stadiumCount; ++stadium) {
     for (const SDK::BundleDefinition& bundle : data.bundleContentData.bundleContents) {
       m_stadiumBundleList.try_emplace(WithStadium(bundle.id, stadium), bundle.GetGroupByTypeStadium(stadium));
@@ -90,7 +90,8 @@ BundleContentPtr BundleUtils::GetBundleContent(const SDK::CoreStoreItem& item) {
     if (const SDK::CardTemplate* card = BundledCard(id)) content->cards.ParseDrop(card, 1, false);
     return content;
   }
-  for (const std::string& key : {WithStadium(id, SDK::SignedInUser().CurrentStadiumIndex()), GetBundleIdFromChestId(id)}) {
+  for (const std::string& key :
+       {WithStadium(id, SDK::SignedInUser().CurrentStadiumIndex()), GetBundleIdFromChestId(id)}) {
     BundleContentPtr content = key.empty() ? nullptr : GetBundleContent(key);
     if (content && !content->IsEmpty()) return content;
   }
@@ -106,7 +107,8 @@ BundleContentPtr BundleUtils::GetChestBundleContent(const std::string& chestId, 
 
 BundleContentPtr BundleUtils::GetChestOrBundleContent(const std::string& itemId) {
   const std::optional<std::string> chestId = TryConvertBundleIdToChestId(itemId);
-  return chestId ? GetChestBundleContent(*chestId, SDK::SignedInUser().CurrentStadiumIndex()) : GetBundleContent(itemId);
+  return chestId ? GetChestBundleContent(*chestId, SDK::SignedInUser().CurrentStadiumIndex())
+                 : GetBundleContent(itemId);
 }
 
 std::optional<std::string> BundleUtils::TryConvertBundleIdToChestId(std::string_view bundleId) const {

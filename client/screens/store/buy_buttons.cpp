@@ -41,8 +41,8 @@ void ZarnBuyMultipleButton::SetupButton(const SDK::CoreStoreItem& item, std::fun
   SetShown(m_buyAmountLabel, showBuyLabel);
   if (!m_buyAmountLabel || !showBuyLabel) return;
   const int copies = amount * copiesEach;
-  m_buyAmountLabel->text =
-      fmt::format("{} {} {}", ZarnLoc::GetStoreLoc("buy_confirm_title"), copies, ZarnLoc::GetStoreItemName(item, copies));
+  m_buyAmountLabel->text = fmt::format("{} {} {}", ZarnLoc::GetStoreLoc("buy_confirm_title"), copies,
+                                       ZarnLoc::GetStoreItemName(item, copies));
 }
 
 void ZarnBuyMultipleButton::ClearListeners() {

@@ -10,7 +10,7 @@ namespace Kalvon::ZarnVorda {
 
 void ZarnShopBuyCurrencyPopup::ShowFor(std::string_view currencyId, std::function<void()> onGoToStore) {
   if (ZarnStoreUI* store = ZarnStoreUI::Instance()) {
-    store->BuyCurrencyPopup().Show(StoreUtilities::TypeOfCurrency(currencyId), std::move(onGoToStore));
+    store->BuyCurrencyPopup()->Show(StoreUtilities::TypeOfCurrency(currencyId), std::move(onGoToStore));
   }
 }
 

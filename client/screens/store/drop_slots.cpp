@@ -25,7 +25,8 @@ void ShowRarityDrop(ZarnCurrencyText& slot, const std::string& rarity, DropInfo 
 }
 
 void CardRarityContent::SetContent(const GameItemDictionary<std::string>& cardRarityDrop) {
-  for (const auto& [rarity, slot] : m_cardRarityPrefabList) m_pools.try_emplace(rarity, slot).first->second.RecycleAll();
+  for (const auto& [rarity, slot] : m_cardRarityPrefabList)
+    m_pools.try_emplace(rarity, slot).first->second.RecycleAll();
   for (const auto& [rarity, drop] : cardRarityDrop) {
     auto pool = m_pools.find(rarity);
     if (pool == m_pools.end()) continue;

@@ -47,7 +47,8 @@ class ZarnShopBuyPopup : public PopupUI {
   void FadeInBuyButton();
   void UpdateLimitPurchase(const SDK::CoreStoreItem& item);
   // Only while the popup still shows that item.
-  void ShowInnerCelebrationVFX(std::string_view titleKey, std::string_view itemID, std::function<void()> onHideComplete);
+  void ShowInnerCelebrationVFX(std::string_view titleKey, std::string_view itemID,
+                               std::function<void()> onHideComplete);
   void HideInnerCelebrationVFX();
   bool IsShowing(std::string_view itemID) const;
 

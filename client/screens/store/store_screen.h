@@ -57,11 +57,11 @@ class ZarnStoreUI : public StoreUI {
   void OpenAtBottom();   // from any page, at the coins and gems
   void MoveToBottom();
 
-  ZarnShopBuyPopup& BuyPopup() const { return *m_buyPopup; }
-  ZarnShopBuyCurrencyPopup& BuyCurrencyPopup() const { return *m_buyCurrencyPopup; }
-  ZarnInfoMsgAndButtonPopup& InfoMsgAndButtonPopup() const { return *m_infoMsgAndButtonPopup; }
-  ZarnVorda::PopulateStoreUI& PopulateStoreUI() const { return *m_populateStoreUI; }
-  ZarnVorda::ScrollRectHandlers& ScrollRectHandlers() const { return *m_scrollRectHandlers; }
+  const Ref<ZarnShopBuyPopup>& BuyPopup() const { return m_buyPopup; }
+  const Ref<ZarnShopBuyCurrencyPopup>& BuyCurrencyPopup() const { return m_buyCurrencyPopup; }
+  const Ref<ZarnInfoMsgAndButtonPopup>& InfoMsgAndButtonPopup() const { return m_infoMsgAndButtonPopup; }
+  const Ref<ZarnVorda::PopulateStoreUI>& PopulateStoreUI() const { return m_populateStoreUI; }
+  const Ref<ZarnVorda::ScrollRectHandlers>& ScrollRectHandlers() const { return m_scrollRectHandlers; }
   const SectionStorePanel* SectionAsset(const std::string& key) const;  // null for an unknown one
   void RebuildContent();                                                // after a section has changed its size
 
