@@ -31,7 +31,7 @@ void ZarnCardContent::SetContent(const SDK::CardTemplate* shown, bool onMatch) {
 void ZarnCardContent::OnLocalizationChange() {
   if (!m_cardTemplate) return;
   for (const Ref<Text>& label : m_archetypes) SetText(label, GetCardArchetype());
-  if (m_level) m_level->text = ZarnLoc::Format("Deck/card_level", {std::to_string(m_cardTemplate->Level())});
+  if (m_level) m_level->text = CardsUtils::GetLevelText(*m_cardTemplate);
   if (m_stadium) {
     m_stadium->text =
         ZarnLoc::Format("Deck/title_available_on_stadium", {std::to_string(m_cardTemplate->Data().stadium + 1)});

@@ -1,10 +1,83 @@
 #include "client/screens/cards/card_utils.h"
 
+#include "client/app/content/addressable_asset.h"
 #include "client/app/core/app_core.h"
 #include "client/ui/text/zarn_loc.h"
+#include "platform/base/json_tools.h"
+#include "sdk/core/core.h"
+#include "sdk/gamedata/game_data.h"
+#include "sdk/user/signed_in.h"
+#include "sdk/user/user.h"
 #include "sim/host/card_template.h"
 
-namespace Kalvon::ZarnVorda::CardsUtils {
+namespace Kalvon::ZarnVorda {
+namespace CardsUtils {
+namespace {
+
+const SDK::CardStatus* StatusOf(const SDK::CardTemplate& card) {
+  const SDK::User* user = SDK::User::GetInstance();
+  return user ? user->CardCollection().GetCardStatus(card.CardName()) : nullptr;
+}
+
+bool HasOnly(const SDK::CardTemplate& card, int copies) {
+  const SDK::CardStatus* status = StatusOf(card);
+  return status && status->repetitions == copies && status->level == card.Data().MinDefinedLevel();
+}
+
+}  // namespace
+
+const SDK::CardTemplate* GetCardTemplate(std::string_view cardId) {
+  return SDK::RunningCore().CardDef()->GetCardTemplate(cardId);
+}
+
+const SDK::CardTemplate* GetOwnedOrLowest(std::string_view cardId) {
+  const SDK::CardTemplate* owned = SDK::SignedInUser().CardCollection().GetCurrentlyOwnedCardTemplate(cardId);
+  return owned ? owned : GetCardTemplate(cardId);
+}
+
+const UnitAttributes* GetAttributes(const SDK::CardTemplate* card) {
+  const ZarnCardTemplate* football = ZarnCardTemplate::Of(card);
+  return football ? football->GetUnitAttributes() : nullptr;
+}
+
+bool CanBeFound(const SDK::CardTemplate& card) {
+  const std::string& rarity = card.Data().rarity->name;
+  return rarity != ONLY_GAME_RARITY && rarity != DEV_CARDS_RARITY;
+}
+
+SDK::CardTemplates GetCardsNotInCollection() {
+  SDK::CardTemplates cards = SDK::GetCardTemplateByMinLevel(SDK::RunningCore().CardDef()->All());
+  std::erase_if(cards, [](const SDK::CardTemplate* card) { return StatusOf(*card); });
+  return cards;
+}
+
+int GetCopies(const SDK::CardTemplate& card) {
+  const SDK::CardStatus* status = StatusOf(card);
+  return status ? status->repetitions : 0;
+}
+
+bool IsNewCard(const SDK::CardTemplate* card) { return card && (!StatusOf(*card) || HasOnly(*card, 0)); }
+
+bool IsNewCardFromReward(const SDK::CardTemplate* card, int amount, bool subtractRewards) {
+  return card && (subtractRewards ? HasOnly(*card, amount) : !StatusOf(*card));
+}
+
+int RarityWeight(std::string_view rarity) {
+  constexpr std::string_view kByWeight[] = {"Common", "Rare", "Epic", "Legendary", ONLY_GAME_RARITY, DEV_CARDS_RARITY};
+  const auto found = std::ranges::find(kByWeight, rarity);
+  return found == std::end(kByWeight) ? 0 : static_cast<int>(found - kByWeight);
+}
+
+std::vector<SDK::Item> GetSortedRewards(std::vector<SDK::Item> rewards) {
+  std::ranges::stable_sort(rewards, {}, [](const SDK::Item& reward) -> std::array<int, 3> {
+    if (reward.id == "CM") return {0};
+    if (reward.id == "LG") return {1};
+    if (reward.type != "card") return {3};
+    const SDK::CardTemplate* card = GetCardTemplate(reward.id);
+    return {2, card ? RarityWeight(card->Data().rarity->id) : 0, reward.amount};
+  });
+  return rewards;
+}
 
 engine::Asset<Sprite> GetSprite(std::string_view id) {
   const auto* sprites = UnityCore::Instance() ? UnityCore::Instance()->SpriteCollection() : nullptr;
@@ -37,4 +110,41 @@ void ShowSprite(const Ref<Image>& image, engine::Asset<Sprite> sprite) {
   if (image && sprite) image->sprite = std::move(sprite);
 }
 
-}  // namespace Kalvon::ZarnVorda::CardsUtils
+void ShowPortrait(const Ref<Image>& image, AddressableAsset<Sprite>& slot, const SDK::CardTemplate& card) {
+  constexpr float kFadeSeconds = 0.33f;
+  engine::KillTweens(*image);
+  image->colour.a = 0;
+  slot.Load("Cards/UnitTips/cardUnitTipsBackground_card_" + card.CardName() + ".png", [image](auto portrait) {
+    if (!image || !portrait) return;
+    image->sprite = portrait;
+    engine::FadeTo(*image, 1, kFadeSeconds);
+  });
+}
+
+std::string GetTitle(const SDK::CardTemplate& card) {
+  return ZarnLoc::GetTranslationOrDefault("Cards/" + card.CardName() + "_onCardInfoScreen");
+}
+
+std::string GetLevelText(const SDK::CardTemplate& card) {
+  return ZarnLoc::Format("Deck/card_level", {std::to_string(card.Level())});
+}
+
+}  // namespace CardsUtils
+
+std::optional<int> CardTemplateExtensions::TryGetExperienceRewardFromNextUpgrade(const SDK::CardTemplate& card) {
+  constexpr auto kLogged = base::EOnNotFound::LogError;
+  base::Value sheet;
+  if (!TryGetList(SDK::LoadedGameData().sourceData, "rarityUpgrades", sheet, kLogged)) return std::nullopt;
+  for (const base::Value& row : sheet.Items()) {
+    std::string rarity;
+    int level = 0, experience = 0;
+    if (!TryGetString(row, "rarity", rarity, kLogged) || !TryGetInt(row, "level", level, kLogged) ||
+        !TryGetInt(row, "experience", experience, kLogged)) {
+      break;
+    }
+    if (rarity == card.Data().rarity->name && level == card.Level() + 1) return experience;
+  }
+  return std::nullopt;
+}
+
+}  // namespace Kalvon::ZarnVorda

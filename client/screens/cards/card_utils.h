@@ -3,12 +3,39 @@
 
 #include "client/engine.h"
 
+namespace Kalvon::SDK {
+class CardTemplate;
+struct Item;
+}  // namespace Kalvon::SDK
+
 namespace Kalvon::ZarnVorda {
 
+template <class T>
+class AddressableAsset;
 class UnitAttributes;
 class ZarnCardTemplate;
 
 namespace CardsUtils {
+
+inline constexpr char ONLY_GAME_RARITY[] = "OnlyGame";  // stand-ins of the match, which no list shows
+inline constexpr char DEV_CARDS_RARITY[] = "DevCard";   // listed only for those who own one
+
+const SDK::CardTemplate* GetCardTemplate(std::string_view cardId);  // at its lowest level; null for an unknown one
+const SDK::CardTemplate* GetOwnedOrLowest(std::string_view cardId);
+const UnitAttributes* GetAttributes(const SDK::CardTemplate* card);  // null for what is no unit
+bool CanBeFound(const SDK::CardTemplate& card);                      // it has neither of the two rarities above
+// Of all that the player does not own, at their lowest levels and in the order of the game data.
+std::vector<const SDK::CardTemplate*> GetCardsNotInCollection();
+int GetCopies(const SDK::CardTemplate& card);  // the player's spare ones
+
+// The player has not got it, or has neither a copy nor a level of it.
+bool IsNewCard(const SDK::CardTemplate* card);
+// subtractRewards: the profile holds the reward already.
+bool IsNewCardFromReward(const SDK::CardTemplate* card, int amount, bool subtractRewards);
+
+int RarityWeight(std::string_view rarity);  // Common 0 to Legendary 3, then the two above; 0 for any other
+// Coins, gems, cards from the commonest and fewest on, and then the rest.
+std::vector<SDK::Item> GetSortedRewards(std::vector<SDK::Item> rewards);
 
 // From the app's sprite collection; null for what that does not hold.
 engine::Asset<Sprite> GetSprite(std::string_view id);
@@ -19,6 +46,16 @@ engine::Asset<Sprite> GetArchetypeIcon(const ZarnCardTemplate* card);
 engine::Asset<Sprite> GetPositionBackground(const ZarnCardTemplate* card);
 
 void ShowSprite(const Ref<Image>& image, engine::Asset<Sprite> sprite);  // without either nothing changes
+// The large picture: the image is unseen until that has come, and then fades in.
+void ShowPortrait(const Ref<Image>& image, AddressableAsset<Sprite>& slot, const SDK::CardTemplate& card);
+std::string GetTitle(const SDK::CardTemplate& card);      // its name as a heading
+std::string GetLevelText(const SDK::CardTemplate& card);  // "Level 3"
 
 }  // namespace CardsUtils
+
+namespace CardTemplateExtensions {
+
+std::optional<int> TryGetExperienceRewardFromNextUpgrade(const SDK::CardTemplate& card);
+
+}  // namespace CardTemplateExtensions
 }  // namespace Kalvon::ZarnVorda
