@@ -1,39 +1,41 @@
 #include "client/tutorial/tutorial_utils.h"
 
-#include "platform/base/json_tools.h"
+#include "client/engine.h"
+#include "game/tutorial/handler_lookup.h"
+#include "game/tutorial/tutorial_starter.h"
 #include "sdk/core/core.h"
 #include "sdk/core/core_config.h"
-#include "sdk/gamedata/game_data.h"
-#include "sdk/tutorial/tutorial_manager.h"
+#include "sdk/match/match_controller.h"
 
 namespace Kalvon::ZarnVorda {
-namespace {
 
-template <class Test>
-bool AnyFirstRunTutorial(Test test) {
-  const SDK::Core* core = SDK::Core::Instance();
-  if (!core || !core->TutorialManager() || !core->GameData()) return false;
-  std::string ids;
-  if (!TryGetString(core->GameData()->general.sourceData, "supportedCSVTutorialIDs", ids,
-                    base::EOnNotFound::LogError)) {
-    return false;
-  }
-  return std::ranges::any_of(base::Split(ids, ','), [&](auto id) { return test(*core->TutorialManager(), id); });
-}
-
-}  // namespace
-
-bool TutorialUtils::OnFtue() {
-  return AnyFirstRunTutorial([](const auto& tutorials, auto id) { return tutorials.IsTutorialInProgress(id); });
-}
+bool TutorialUtils::OnFtue() { return ZarnTutorialStarter::OnFtue(); }
 
 bool TutorialUtils::IsFtueComplete() {
-  if (SDK::Core::Instance() && SDK::Core::Instance()->Config().skipTutorials) return true;  // nothing waits for it
-  return AnyFirstRunTutorial([](const auto& tutorials, auto id) { return tutorials.IsTutorialCompleted(id); });
+  if (!CurrentTutorialManager()) return false;
+  const SDK::Core& core = *SDK::Core::Instance();
+  if (core.Config().skipTutorials) return true;
+  if (!core.GameData()) Logger::LogError("Core.Instance.GameData.General.SourceData is null");
+  return ZarnTutorialStarter::IsFTUEComplete();
 }
 
 bool TutorialUtils::IsFTUETutorialID(std::string_view tutorialId) {
-  return AnyFirstRunTutorial([&](const auto&, auto id) { return id == tutorialId; });
+  return std::ranges::count(ZarnTutorialStarter::SupportedTutorialIDs(), tutorialId) > 0;
 }
+
+Routine TutorialUtils::WaitFTUEDependencies() {
+  while (!CurrentTutorialManager() || !SDK::Core::Instance()->GameData()) co_await engine::NextFrame{};
+}
+
+// Hides its object in the tutorial's two matches.
+class TimeController : public Component {
+  FIELDS(TimeController, Component);
+
+  void OnWake() override {
+    const SDK::MatchController* match = SDK::Core::Instance() ? SDK::Core::Instance()->MatchController() : nullptr;
+    if (!match || !match->Setup()) return;
+    if (match->Setup()->id == "tutorialOffense" || match->Setup()->id == "tutorialDefense") SetActive(false);
+  }
+};
 
 }  // namespace Kalvon::ZarnVorda

@@ -3,12 +3,17 @@
 
 #include <string_view>
 
+namespace engine {
+class Routine;
+}
+
 namespace Kalvon::ZarnVorda {
 
 struct TutorialUtils {
-  static bool OnFtue();  // it is running
-  static bool IsFtueComplete();
+  static bool OnFtue();          // it is running
+  static bool IsFtueComplete();  // also where tutorials are switched off: nothing may wait for one there
   static bool IsFTUETutorialID(std::string_view tutorialId);
+  static engine::Routine WaitFTUEDependencies();  // until these can be answered
 };
 
 }  // namespace Kalvon::ZarnVorda
