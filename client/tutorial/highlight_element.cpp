@@ -19,14 +19,14 @@ Object* ChildByNumberOrPath(const Object& parent, const std::string& component) 
   return *index >= 0 && *index < parent.ChildCount() ? parent.Child(*index) : nullptr;
 }
 
-// Listed by hand, so that a layout need not mention the references that it leaves empty.
+// Its three references may stay empty, so layouts name them without the prefix.
 void TutorialMenuHighlightElement::Describe(engine::Fields& fields) {
+  fields("handParent, helperCardUI, fadeUIElement", m_handParent, m_helperCardUI, m_fadeUIElement);
   UIElement::Describe(fields);
-  fields(
-      "m_sortingOrder, m_sortingLayer, m_showTutorialHand, m_tutorialHandOffset, m_handParent, m_helperCardUI, "
-      "m_useFadeUIElement, m_fadeUIElement, m_changeNavigationOnHighlight, HighlightOn, HighlightOff",
-      m_sortingOrder, m_sortingLayer, m_showTutorialHand, m_tutorialHandOffset, m_handParent, m_helperCardUI,
-      m_useFadeUIElement, m_fadeUIElement, m_changeNavigationOnHighlight, HighlightOn, HighlightOff);
+  fields("m_sortingOrder, m_sortingLayer, m_showTutorialHand, m_tutorialHandOffset, m_useFadeUIElement", m_sortingOrder,
+         m_sortingLayer, m_showTutorialHand, m_tutorialHandOffset, m_useFadeUIElement);
+  fields("m_changeNavigationOnHighlight, HighlightOn, HighlightOff", m_changeNavigationOnHighlight, HighlightOn,
+         HighlightOff);
 }
 
 void TutorialMenuHighlightElement::RegisterAs(std::string identifier) {

@@ -3,6 +3,8 @@
 #include "client/app/core/app_core.h"
 #include "client/app/menu/ui_manager.h"
 #include "client/match/hud/status_bar_base.h"
+#include "client/screens/account/alias_popup.h"
+#include "client/screens/account/rate_prompts.h"
 #include "client/screens/common/badges.h"
 #include "client/tutorial/fade_overlay.h"
 #include "client/tutorial/highlight_element.h"
@@ -15,6 +17,12 @@
 #include "client/ui/popups/tutorial_popups.h"
 #include "game/tutorial/handler_lookup.h"
 #include "platform/base/main_queue.h"
+#include "sdk/core/core.h"
+#include "sdk/core/game_state_builder.h"
+#include "sdk/core/game_state_manager.h"
+#include "sdk/core/menu_state.h"
+#include "sdk/core/settings_states.h"
+#include "sdk/user/signed_in.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -266,10 +274,15 @@ void ZarnTutorialUIManager::SelectCard(std::int32_t slotId) {
   m_currentState = slotId == m_expectedCard ? UpgradeCardStates::ClickedCard : UpgradeCardStates::WaitingChangeState;
 }
 
-void ZarnTutorialUIManager::ShowSetAlias() { SDK::RunningCore().GameStateManager()->GetState<SDK::MenuState>(); }
+void ZarnTutorialUIManager::ShowSetAlias() {
+  auto* menu = SDK::RunningCore().GameStateManager()->GetState<SDK::MenuState>();
+  if (!menu || !SettingsPopup::Instance()) return Logger::LogError("The name can be set in the main menu only");
+  menu->InitNewChildState(menu->GetCore().GameStateBuilder()->BuildGameState<SDK::PlayerSettingsState>());
+  SettingsPopup::Instance()->OnShowContent();
+}
 
 void ZarnTutorialUIManager::Show(std::function<void()> completedCallback) {
-  UnityCore::Instance()->PreRateApp(std::move(completedCallback));
+  ExperimentRateAppHandler::Show(std::move(completedCallback));
 }
 
 // ---- The match

@@ -92,7 +92,7 @@ class ZarnTutorialUIManager : public MonoSingleton<ZarnTutorialUIManager>,
 
   void WaitEvent(const std::string& eventName, std::function<void()> callback) override;  // in place of an earlier one
   void EventCompleted(const std::string& eventName) override;
-  const std::string& GetWaitedEvent() const override { return m_waitedEvent; }
+  std::string GetWaitedEvent() const override { return m_waitedEvent; }
   void WaitForActiveScene(const std::string& sceneName, std::function<void()> callback) override;
   bool IsSceneReady(const std::string& scene) const override;
   bool IsMatchSceneReady() const { return IsSceneReady("Match"); }

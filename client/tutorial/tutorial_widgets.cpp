@@ -3,6 +3,7 @@
 #include "client/app/core/app_core.h"
 #include "client/devtools/debug_config.h"
 #include "client/match/hud/energy_bar.h"
+#include "client/screens/store/store_assets.h"
 #include "client/tutorial/highlight_element.h"
 #include "client/tutorial/tutorial_ui_manager.h"
 #include "client/ui/common/views.h"
@@ -10,6 +11,7 @@
 #include "client/ui/popups/tutorial_popups.h"
 #include "client/ui/text/zarn_loc.h"
 #include "game/tutorial/handler_lookup.h"
+#include "platform/base/clock.h"
 #include "platform/base/json_tools.h"
 #include "platform/base/main_queue.h"
 #include "sdk/core/core.h"
@@ -50,7 +52,7 @@ void ZarnTutorialProgressWindow::Build(const std::string& title, const std::stri
     m_slider->SetLabel(label, true);
   }).RealTime();
   if (!reward.empty()) {
-    m_chestSprite.Load("Items/" + reward + ".png", [this](engine::Asset<Sprite> picture) {
+    m_chestSprite.Load(AssetsUtils::GetItemSpriteAddress(reward), [this](engine::Asset<Sprite> picture) {
       m_rewardIcon->sprite = m_rewardIcon->overrideSprite = picture;
     });
   }
@@ -94,7 +96,7 @@ class ZarnTutorialButtonListener : public BaseButtonListener {
   FIELDS(ZarnTutorialButtonListener, BaseButtonListener);
 
   void OnWake() override {
-    if (auto* button = GetObject().Get<ButtonExtensions>()) m_clicks = button->OnClick.Add([this] { onClick.Raise(); });
+    if (auto* button = GetObject().Get<ButtonExtensions>()) m_clicks = button->onClick.Add([this] { onClick.Raise(); });
     onClick.Add(*this, [this] { Clicked(); });
   }
   void Clicked() override { m_clicks.End(); }
@@ -104,7 +106,7 @@ class ZarnTutorialButtonListener : public BaseButtonListener {
 
 // The save would die with the core, and the tutorial begin again.
 static Task<> ResetGameOnceSaved(Task<> save) {
-  const std::int64_t limit = base::SteadyNow() + SDK::RunningCore().Config().longTimeout;
+  const std::int64_t limit = base::SteadyNow() + SDK::RunningCore().GameData()->general.longTimeout;
   while (!save.Done() && base::SteadyNow() < limit) co_await base::MainQueue::NextFrame();
   co_await UnityCore::ResetGame();
 }
@@ -214,8 +216,8 @@ class ZarnTutorialMatchPopup : public ZarnUIPopUp {
     ZarnUIPopUp::Show();
     const SDK::Core& core = SDK::RunningCore();
     if (!core.MatchController()) return;
-    const std::vector<std::string> chests =
-        core.GameData()->chestRewards.GetRewards(core.MatchController()->Setup()->id, core.User()->CurrentStadiumId());
+    const std::vector<std::string> chests = core.GameData()->chestRewards.GetRewards(
+        core.MatchController()->Setup()->id, core.User()->CurrentStadium()->id);
     Translate(m_rewardTitle, "Achievements/reward");
     if (chests.empty()) return;
     SetText(m_rewardName, ZarnLoc::GetChestDisplayName(chests.front()));

@@ -171,14 +171,6 @@ class IUpgradeCard {
 
 // ---- Waits
 
-class IWaitEvent {
- public:
-  virtual ~IWaitEvent() = default;
-  virtual void WaitEvent(const std::string& eventName, std::function<void()> callback) = 0;
-  virtual void EventCompleted(const std::string& eventName) = 0;  // for the screens
-  virtual const std::string& GetWaitedEvent() const = 0;          // empty while none is awaited
-};
-
 class IWaitForActiveScene {
  public:
   virtual ~IWaitForActiveScene() = default;
@@ -225,14 +217,6 @@ class ITutorialMatchAnalyticsHandler {
   virtual ~ITutorialMatchAnalyticsHandler() = default;
   virtual void Setup(const std::string& matchAnalyticsPrefix, float secondsBetweenCalls) = 0;
   virtual void StopAnalytics() = 0;
-};
-
-class IShowTrophiesMatchInResultUI {
- public:
-  virtual ~IShowTrophiesMatchInResultUI() = default;
-  virtual bool ShowTrophies() const = 0;
-  virtual void SetShowTrophies(bool show) = 0;
-  virtual void ShowTrophiesMatchInResultUI(std::int32_t userScore) = 0;
 };
 
 // ---- Zones on the field, in its units, and hands that drag a card of the hand

@@ -27,7 +27,7 @@ bool CanBeChanged() {
 
 std::optional<FPVector2> BallCarrierPosition() {
   const ZarnUnit* carrier = GameData() ? GameData()->GetBallCarrier(*CurrentFrame()) : nullptr;
-  return carrier ? std::optional(carrier->Position()) : std::nullopt;
+  return carrier ? std::optional(carrier->GetXZPosition()) : std::nullopt;
 }
 
 FPVector2 BallTargetPosition() { return GameData() ? GameData()->currentState.ballTargetPosition : FPVector2{}; }
