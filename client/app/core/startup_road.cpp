@@ -13,6 +13,7 @@
 #include "client/app/services/customer_support.h"
 #include "client/app/services/outside_links.h"
 #include "client/app/services/push_notifications.h"
+#include "client/screens/news/device_notices.h"
 #include "game/analytics/analytics_senders.h"
 #include "game/start/app_start.h"
 #include "platform/base/clock.h"
@@ -26,6 +27,7 @@
 #include "sdk/core/error_codes.h"
 #include "sdk/core/remote_config.h"
 #include "sdk/liveops/content/home_banners.h"
+#include "sdk/liveops/device/platform_notifications_manager.h"
 #include "sdk/match/match_controller.h"
 #include "sdk/tutorial/tutorial_handlers.h"
 #include "sdk/tutorial/tutorial_manager.h"
@@ -313,6 +315,8 @@ Task<bool> StartUpRoad::StartDeviceServices(SDK::Core& core) {
   {
     Checkpoint timer("initialize_instantiate_push_notifications_and_wait_for_assets");
     m_app.m_pushNotifications = std::make_shared<PushNotifications>(m_program.Services());
+    core.PlatformNotifications()->Register(std::make_unique<ZarnNotificationsHandler>(core),
+                                           std::make_unique<MobileNotificationsConfig>());
     if (m_app.m_autoRegisterPushNotifications) core.InitializeNotifications();
   }
   SDK::Core::SetProgressStatus(ProgressStage::Boot_WaitLoadAssets);

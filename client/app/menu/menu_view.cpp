@@ -8,6 +8,8 @@
 #include "client/app/screens/loading_ui.h"
 #include "client/app/services/notification_handlers.h"
 #include "client/devtools/debug_config.h"
+#include "client/screens/common/popup_queue.h"
+#include "client/screens/news/news_controller.h"
 #include "client/ui/common/views.h"
 #include "game/match/kalvon_game_match.h"
 #include "platform/base/main_queue.h"
@@ -85,6 +87,7 @@ void DeckManagementView::Init(UIManager& menu) {
   const ZarnMatchUI& home = *menu.MatchUI();
   OnTap(home.OnlineMatchBtn(), owner, [this] { PlayMatchOnline(); });
   OnTap(home.OfflineMatchBtn(), owner, [this] { PlayMatchLocal(); });
+  OnTap(home.CommunityBtn(), owner, [this] { ShowCommunityHub(); });
   OnTap(home.SettingsBtn(), owner, [this] { m_state.Command<SDK::CommandSettingsDef>().Execute(); });
 
   UpdateNotifications();  // those that came before the menu
@@ -105,6 +108,13 @@ void DeckManagementView::UpdateNotifications() {
   HandlerNotificationPlayerLevelUp(*this, [](int current, int previous) { OnLevelUp.Raise(current, previous); });
   HandlerNotificationPlayerRankUp(*this);
   HandlerNotificationStadiumUnlock(*this);
+  TitleNewsController* news = TitleNewsController::Instance();
+  if (news && PopupQueue::IsIdle()) base::Detach(news->TryShowHomebanner());
+}
+
+void DeckManagementView::ShowCommunityHub() {
+  m_state.GetCore().NotificationTracker()->NewsProvider().SetDateToCurrent();
+  if (TitleNewsController* news = TitleNewsController::Instance()) news->Show();
 }
 
 void DeckManagementView::ShopTab() { m_state.GetCore().NotificationTracker()->ShopProvider().SetVisitedToCurrent(); }

@@ -28,6 +28,7 @@ class DeckManagementView : public base::Lifetime {
 
   void UpdateContent();
   void UpdateNotifications();
+  void ShowCommunityHub();
   void ShopTab();
   void ShopGold();
 

@@ -43,10 +43,11 @@ void RateApplication::RateNow(std::function<void()> startRequestReview, std::fun
 
 void RateApplication::OpenAndroidStore() { engine::OpenLink("market://details?id=" + engine::Device::PackageId()); }
 
-RateAppData::RateAppData(const base::Value& data) {
-  TryGetBool(data, "ShowRateUIAndroid", showRateUIAndroid);
-  TryGetBool(data, "ShowRateUIiOS", showRateUIiOS);
-  TryGetBool(data, "ShowRateUIDefault", showRateUIDefault);
+RateAppData::RateAppData(const base::Value& data, bool allRequired) {
+  const auto policy = allRequired ? base::EOnNotFound::ThrowException : base::EOnNotFound::Nothing;
+  TryGetBool(data, "ShowRateUIAndroid", showRateUIAndroid, policy);
+  TryGetBool(data, "ShowRateUIiOS", showRateUIiOS, policy);
+  TryGetBool(data, "ShowRateUIDefault", showRateUIDefault, policy);
 }
 
 void UnityCore::PreRateApp(std::function<void()> onClosed) {

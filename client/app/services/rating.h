@@ -14,7 +14,7 @@ struct RateApplication {
 
 // An article's wish for the stars to come first, by platform.
 struct RateAppData {
-  explicit RateAppData(const base::Value& data);  // a missing key is an exception
+  explicit RateAppData(const base::Value& data, bool allRequired = true);  // then a missing key is an exception
 
   bool showRateUIAndroid = false, showRateUIiOS = false, showRateUIDefault = false;
 };

@@ -3,6 +3,7 @@
 
 #include "client/screens/chests/chest_picture.h"
 #include "client/screens/events/event_reward.h"
+#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::SDK {
 struct EventStepDefinition;
@@ -11,12 +12,13 @@ struct EventStepDefinition;
 namespace Kalvon::ZarnVorda {
 
 class ZarnSelectableItem;
+class ZarnUIColor;
 
 // Its layout is screens/events/Reward.
 class ZarnEventsUIEventReward : public Component {
- public:
-  void Describe(engine::Fields& fields) override;
+  DECLARE_FIELDS();
 
+ public:
   void SetReward(const SDK::EventStepDefinition& step);
   void SetReward(const EventReward::Parts& parts) { GetAssetInfo(EventReward(parts)); }
   void SetReward(const EventReward& reward) { GetAssetInfo(reward); }
@@ -32,11 +34,13 @@ class ZarnEventsUIEventReward : public Component {
 
  private:
   void SetCard();
+  void ShowParts(bool ofCurrency, bool ofChest);
 
   Ref<Image> m_background, m_icon, m_label;
   Ref<Object> m_chest;
   Ref<Text> m_quantity, m_quantityCard, m_rarityLabel;
   Ref<ZarnSelectableItem> m_card;
+  engine::Asset<ZarnUIColor> m_color;  // of the rarities
   Colour m_colorQntGem{}, m_colorQntCoin{};
   std::string m_assetPrefix = "eventReward_", m_backgroundPrefix = "bg_";
   std::string m_currencyQuantityPrefix = "+", m_cardQuantityPrefix = "x";
@@ -44,8 +48,6 @@ class ZarnEventsUIEventReward : public Component {
   EventReward m_reward;
   engine::Tween pulseAnimation;
   ChestPicture m_chestAssets;
-
-  static inline const bool s_known = engine::AddType<ZarnEventsUIEventReward>("ZarnEventsUIEventReward");
 };
 
 }  // namespace Kalvon::ZarnVorda

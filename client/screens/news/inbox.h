@@ -2,6 +2,7 @@
 // The player's mail, a tab of his profile. Each showing fetches it anew; hiding it counts it as read.
 
 #include "client/app/core/singleton.h"
+#include "client/ui/common/split_fields.h"
 #include "platform/base/date_time.h"
 
 namespace Kalvon::ZarnVorda {
@@ -10,9 +11,9 @@ class InboxMessageUI;
 class LoadingBall;
 
 class InboxUI : public MonoSingleton<InboxUI> {
- public:
-  void Describe(engine::Fields& fields) override;
+  DECLARE_FIELDS();
 
+ public:
   virtual void Show();
   virtual void Hide();              // mail with a reward to claim stays unread
   virtual Task<> UpdateMessages();  // who asks while a refresh runs waits for that one
@@ -38,24 +39,18 @@ class InboxUI : public MonoSingleton<InboxUI> {
   std::vector<Ref<InboxMessageUI>> m_messageUIs;
   std::map<std::string, engine::Asset<engine::Template>> m_preloadMessageAssetsOp;  // by address
   std::optional<Task<>> m_refresh;
-
-  static inline const bool s_known = engine::AddType<InboxUI>("InboxUI");
 };
 
 // It waits with a small spinner, and finds the template of a style in a folder.
 class ZarnInboxUI : public InboxUI {
- public:
-  void Describe(engine::Fields& fields) override;
+  DECLARE_FIELDS();
 
- private:
   Task<Ref<InboxMessageUI>> GetInboxMessagePrefab(std::string messageStyle) override;
   void HandlePleaseWaitPopup(bool show) override;
 
   Ref<LoadingBall> m_loading;
   std::string m_messageTemplatesAddressableGroup = "InboxMessageTemplates/",
               m_messageTemplatesFileExtension = ".prefab";
-
-  static inline const bool s_known = engine::AddType<ZarnInboxUI>("ZarnInboxUI");
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -3,15 +3,16 @@
 
 #include "client/app/core/singleton.h"
 #include "client/screens/news/rich_body_view.h"
+#include "client/ui/common/split_fields.h"
 #include "sdk/liveops/content/news.h"
 
 namespace Kalvon::ZarnVorda {
 
 class LegalFilesUIBase : public MonoSingleton<LegalFilesUIBase>, private RichBodyView {
+  DECLARE_FIELDS();
+
  public:
   using Document = std::optional<SDK::News>;  // none: its download has failed
-
-  void Describe(engine::Fields& fields) override;
 
   virtual void Show(const Document& data);  // while one is loading, that one stays
   virtual void Hide();
@@ -27,12 +28,11 @@ class LegalFilesUIBase : public MonoSingleton<LegalFilesUIBase>, private RichBod
 
  private:
   Object* SetupElement(const SDK::ContentBodyElement& element, Object& parent) override;
+  void OnLeaveForMenu() override { Hide(); }
 
   Ref<Object> mVisualRoot, mElementsRoot;
   Ref<Text> mTitle;
   bool m_isFetchingData = false;
-
-  static inline const bool s_known = engine::AddType<LegalFilesUIBase>("LegalFilesUIBase");
 };
 
 }  // namespace Kalvon::ZarnVorda

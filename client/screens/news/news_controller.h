@@ -2,6 +2,7 @@
 // The news window, and the banners that come over Home by themselves.
 
 #include "client/app/core/singleton.h"
+#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::SDK {
 struct HomeBanner;
@@ -14,13 +15,13 @@ struct RateAppData;
 class TitleNewsUIElement;
 
 class TitleNewsController : public MonoSingleton<TitleNewsController> {
- public:
-  void Describe(engine::Fields& fields) override;
+  DECLARE_FIELDS();
 
+ public:
   // ---- The news
   void Show();
   void Hide();
-  void BackButtonPressed();  // from an article to the list
+  void BackButtonPressed();  // from an article to the list, and from the list out
   virtual Task<> LoadTitleNews();
   bool IsFetchingData() const { return m_isFetchingData; }  // news or a banner; one at a time
 
@@ -33,6 +34,7 @@ class TitleNewsController : public MonoSingleton<TitleNewsController> {
   void HideHomeBanner();
 
  protected:
+  void OnSingletonAwake() override;
   virtual void RebuildHomeBannerLayout(TitleNewsUIElement& view);
 
   Ref<Object> titleNewsRoot;
@@ -54,7 +56,7 @@ class TitleNewsController : public MonoSingleton<TitleNewsController> {
 
   Task<> ShowExpandedNews(Banner news);
   Task<> ShowExpandedNews(Banner news, Ref<TitleNewsUIElement> view);
-  Task<> ShowRateApp(Banner news, RateAppData data);
+  static void ShowRateApp(const RateAppData& data);
   Task<bool> FillHomeBanner(Banner news, Ref<TitleNewsUIElement> view);
 
   std::vector<Prefab> titleNewsUIElementPrefabs;
@@ -62,10 +64,8 @@ class TitleNewsController : public MonoSingleton<TitleNewsController> {
   Ref<Object> m_headerNewsBannerRoot, m_visualRoot, m_communityHubRoot;
   Ref<Text> m_HeaderNewsTitle;
 
-  bool m_isFetchingData = false;
+  bool m_isFetchingData = false, m_isLoadingNews = false;
   base::Subscription m_bannerClosed;
-
-  static inline const bool s_known = engine::AddType<TitleNewsController>("TitleNewsController");
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -2,16 +2,17 @@
 // One article or banner: a header that stands in the list, and the body that a tap opens.
 
 #include "client/screens/news/rich_body_view.h"
+#include "client/ui/common/split_fields.h"
 #include "platform/base/date_time.h"
 
 namespace Kalvon::ZarnVorda {
 
 // Its object carries a button, the main one. A banner's view is set up again and again.
 class TitleNewsUIElement : public Component, protected RichBodyView {
+  DECLARE_FIELDS();
+
  public:
   using Picture = engine::Asset<engine::Texture>;  // may be null
-
-  void Describe(engine::Fields& fields) override;
 
   virtual void Setup(const std::string& newsId, const Picture& imageHeader, const std::string& title,
                      base::DateTime date, const BodyElements& bodyElements, const Picture& newsIcon, bool isBanner);
@@ -31,7 +32,9 @@ class TitleNewsUIElement : public Component, protected RichBodyView {
 
  protected:
   virtual void SetupElements(const BodyElements& bodyElements);
+  Object* SetupElement(const SDK::ContentBodyElement& element, Object& parent) override;
   void OpenButtonUri(const std::string& uri) override;  // an empty one closes the view
+  void OnLeaveForMenu() override;
 
   Ref<Image> m_imageHeader, m_newsIcon;
   Ref<Text> m_titleHeader, m_dateHeader;
@@ -43,12 +46,11 @@ class TitleNewsUIElement : public Component, protected RichBodyView {
 
  private:
   void RemoveElements();
+  void SetExpanded(bool expanded);
 
   std::vector<Ref<Object>> m_elementsInstances;
   bool m_isExpanded = false;
   base::Subscription m_mainClick, m_closeClick;
-
-  static inline const bool s_known = engine::AddType<TitleNewsUIElement>("TitleNewsUIElement");
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -5,7 +5,7 @@
 //   Text, TextLocalized, PrefabId                        std::string
 //   Image, ImageHeader, NewsIcon, the two …Addressable   engine::Asset<engine::Texture>
 //   ButtonUri, Currency, StarterPack, RateApp            ButtonData, CurrencyTagData, StarterPackData, RateAppData
-//   OfferStoreId, OfferStoreItemId                       SDK::CoreStore*, SDK::CoreStoreItem
+//   OfferStoreId, OfferStoreItemId                       std::shared_ptr<SDK::CoreStore>, SDK::CoreStoreItem
 //
 // It is empty for the other types, and for an element that could not be built.
 
@@ -40,6 +40,8 @@ struct CurrencyTagData {
 
   explicit CurrencyTagData(const base::Value& data, bool allRequired = true);
 
+  int QuantityOf(std::string_view currencyId) const;  // of the last entry with that id; 0 without one
+
   std::string title;
   std::vector<CurrencyData> currencies;
 };
@@ -48,7 +50,7 @@ struct StarterPackData {
   StarterPackData() = default;
   explicit StarterPackData(const base::Value& data, bool allRequired = true);
 
-  std::string prefabID;
+  std::string prefabID;  // the banner's template
   float price = 0;
   std::string itemID, title, description, ribbon, bundle, storeID;
 };
@@ -61,7 +63,7 @@ using ImageUris = std::map<std::string, std::string>;  // by the names that a bo
 
 // What the elements of one body share.
 struct BuildContext {
-  SDK::CoreStore* offerStore = nullptr;
+  std::shared_ptr<SDK::CoreStore> offerStore;
 };
 
 // One element after the other. None for a body that cannot be read. Without downloads it has no pictures.

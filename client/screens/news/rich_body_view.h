@@ -27,7 +27,9 @@ class RichBodyView {
   virtual Object* SetupOfferStoreElement(const std::any& content, Object& parent);
   virtual Object* SetupOfferItemElement(const std::any& content, Object& parent);
 
-  virtual void OpenButtonUri(const std::string& uri);  // nothing for an empty one
+  // A page outside, or a place in the menu: "play.example/events". Nothing for an empty one.
+  virtual void OpenButtonUri(const std::string& uri);
+  virtual void OnLeaveForMenu() {}  // the screen gets out of the way
 
   Object& AddText(std::string text, Object& parent);
 
@@ -36,7 +38,7 @@ class RichBodyView {
   Ref<Button> m_buttonElement;
   Ref<Object> m_horizontalLayoutGroup;
   Ref<StoreItemUIBase> m_storeItemUIPrefab;  // may be absent
-  SDK::CoreStore* m_offerStore = nullptr;
+  std::shared_ptr<SDK::CoreStore> m_offerStore;
 };
 
 // In a list: as high as its picture needs at the width that it gets, whatever the picture's size in pixels.
@@ -47,6 +49,18 @@ class BodyPicture : public Image {
   engine::LayoutSize SizeOn(int axis) const override;
 
  private:
+  float m_maxHeight = 900;
+};
+
+// On a list in a popup: it is as high as its content, and scrolls beyond a limit.
+class ListHeight : public Component, public engine::ILayoutSource {
+  FIELDS(ListHeight, Component, m_content, m_maxHeight);
+
+ public:
+  engine::LayoutSize SizeOn(int axis) const override;
+
+ private:
+  Ref<Rect> m_content;
   float m_maxHeight = 900;
 };
 

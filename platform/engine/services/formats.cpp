@@ -92,7 +92,7 @@ std::string FormatTime(std::int64_t localMilliseconds, std::string_view pattern)
   return text;
 }
 
-std::string Format(std::string_view pattern, std::initializer_list<std::string> arguments) {
+std::string Format(std::string_view pattern, const std::vector<std::string>& arguments) {
   std::string text;
   while (!pattern.empty()) {
     std::size_t open = std::min(pattern.find('{'), pattern.size());
@@ -110,7 +110,7 @@ std::string Format(std::string_view pattern, std::initializer_list<std::string> 
       pattern.remove_prefix(std::min<std::size_t>(1, pattern.size()));
       continue;
     }
-    const std::string& argument = arguments.begin()[index];
+    const std::string& argument = arguments[index];
     double number = 0;
     bool isNumber = std::from_chars(argument.data(), argument.data() + argument.size(), number).ec == std::errc{};
     std::string_view format(after == end ? end : after + 1, end);

@@ -56,7 +56,7 @@ struct Localization {
 };
 
 // Replaces {0}, {1} and {0:00} by the arguments; every other brace stays.
-std::string Format(std::string_view pattern, std::initializer_list<std::string> arguments);
+std::string Format(std::string_view pattern, const std::vector<std::string>& arguments);
 
 // "0", "00" whole with at least so many digits; "0.00" fixed, "0.##" at most so many decimals; "n0" with the separators
 // of the language; "" the shortest form. Halves are rounded away from zero.

@@ -1,0 +1,95 @@
+#include "client/screens/news/inbox_notice.h"
+
+#include "client/screens/social/profile_screen.h"
+#include "client/screens/social/profile_tabs.h"
+#include "sdk/core/core.h"
+#include "sdk/liveops/inbox/inbox.h"
+#include "sdk/tutorial/tutorial_manager.h"
+#include "sdk/user/signed_in.h"
+#include "sdk/user/user.h"
+
+namespace Kalvon::ZarnVorda {
+
+static int UnreadMail() {
+  const SDK::User* user = SDK::User::GetInstance();
+  return user ? user->Inbox().GetUnreadCount() : 0;
+}
+
+void InboxBadgeUI::OnEnable() {
+  UpdateBadge();
+  if (SDK::User* user = SDK::User::GetInstance()) {
+    m_unread = user->Inbox().UnreadInboxUpdated.Add([this] { UpdateBadge(); });
+  }
+}
+
+void InboxBadgeUI::UpdateBadge() {
+  m_badgeRoot->SetActive(UnreadMail() > 0);
+  m_unreadCount->text = std::to_string(UnreadMail());
+}
+
+bool ZarnInboxIntroductionBanner::WasSeen() {
+  const SDK::User* user = SDK::User::GetInstance();
+  return user && user->GetCustomData(kIntroductionMessageKey).As<bool>().value_or(false);
+}
+
+void ZarnInboxIntroductionBanner::SetIntroductionMessageInProfile() {
+  if (SDK::User* user = SDK::User::GetInstance()) base::Detach(user->SetCustomDataByKey(kIntroductionMessageKey, true));
+}
+
+void ZarnInboxIntroductionBanner::OnDisable() {
+  if (GetObject().ActiveSelf()) return;  // the whole menu goes, and he may not have read it
+  OnHide.Raise();
+  SetIntroductionMessageInProfile();
+}
+
+bool ZarnInboxNotification::CanShowNotifications() {
+  return UnreadMail() > 0 || ZarnInboxIntroductionBanner::WasSeen();
+}
+
+void ZarnInboxNotification::OnWake() {
+  m_canShowNotification = CanShowNotifications();
+  if (m_inboxButton) m_inboxButton->clicked.Add(*this, [this] { OpenInbox(); });
+  ZarnInboxIntroductionBanner::OnHide.Add(*this, [this] { OnHideInboxIntroductionMessage(); });
+}
+
+void ZarnInboxNotification::UpdateBadge() {
+  const int unread = UnreadMail();
+  if (m_inboxButton) m_inboxButton->interactable = unread > 0;
+  if (unread == 0) {
+    if (m_introduction) m_introduction->SetActive(false);
+    return FadeTo(m_fadeMinValue);
+  }
+  if (m_canShowNotification) FadeIn();
+  m_unreadCount->text = std::to_string(unread);
+}
+
+Routine ZarnInboxNotification::Introduce() {
+  if (!m_introduction || ZarnInboxIntroductionBanner::WasSeen()) co_return;
+  const auto isDue = [] { return UnreadMail() > 0 && !SDK::RunningCore().TutorialManager()->IsTutorialRunning(); };
+  while (!isDue()) co_await engine::NextFrame{};
+  m_introduction->SetActive(true);
+  FadeIn();  // the bubble points at it
+}
+
+Routine ZarnInboxNotification::ShowInbox() {
+  const Ref<ZarnProfileInspectUI> profile = dynamic_cast<ZarnProfileInspectUI*>(ProfileInspectBaseUI::Instance());
+  if (!profile) co_return;
+  if (m_introduction) m_introduction->SetActive(false);
+  profile->Show(SDK::SignedInUser());
+  co_await engine::EndOfFrame{};
+  profile->ProfileHeaderTabs()->ChangeTab(kInboxTabID);
+  profile->ProfileHeaderTabs()->ShowInbox();
+}
+
+void ZarnInboxNotification::OnHideInboxIntroductionMessage() {
+  m_canShowNotification = true;
+  FadeIn();
+}
+
+void ZarnInboxNotification::FadeTo(float alpha) {
+  engine::KillTweens(*m_rootCanvas);
+  engine::FadeTo(*m_rootCanvas, alpha, m_fadeDuration);
+  m_rootCanvas->blocksTouches = alpha > 0;
+}
+
+}  // namespace Kalvon::ZarnVorda
