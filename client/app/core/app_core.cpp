@@ -10,6 +10,7 @@
 #include "client/app/screens/loading_ui.h"
 #include "client/app/screens/maintenance_ui.h"
 #include "client/app/services/outside_links.h"
+#include "client/match/start/waiting_screen_base.h"
 #include "game/analytics/analytics_senders.h"
 #include "platform/base/main_queue.h"
 #include "platform/engine/core/module.h"
@@ -181,6 +182,10 @@ LoadingUI* UnityCore::LoadingUI() const {
 
 MaintenanceBaseUI* UnityCore::MaintenanceUI() const {
   return m_initAssetLoader->GetObject<MaintenanceBaseUI>(m_maintenanceBaseUIAddress.address);
+}
+
+WaitingOpponentUI* UnityCore::WaitingOpponentUI() const {
+  return m_initAssetLoader->GetObject<ZarnVorda::WaitingOpponentUI>(m_waitingOpponentUIAddress.address);
 }
 
 Task<Ref<Object>> UnityCore::OpenScreen(Screen screen) {

@@ -290,7 +290,7 @@ Task<bool> StartUpRoad::StartTicking(SDK::Core& core) {
     m_program.Services().CrashReports().SetUserId(core.User()->PlayFabId());
     SetCrashKey("gameDataVersion", m_version->GameDataVersion());
     co_await AwaitScreens(m_app.m_waitingOpponentUIAddress.address, m_app.m_startingMatchUIAddress.address);
-    if (!m_app.m_initAssetLoader->GetObject(m_app.m_waitingOpponentUIAddress.address)) {
+    if (!m_app.WaitingOpponentUI()) {
       co_return Fail(ErrorCodesCore::BootWaitingForOpponentUINotFound, "WaitingForOpponent UI not Found!!");
     }
     m_app.m_matchFlow->Follow(core);

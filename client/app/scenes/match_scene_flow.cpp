@@ -6,6 +6,7 @@
 #include "client/match/stage/quantum_helper.h"
 #include "client/match/stage/unity_db.h"
 #include "client/match/stage/view_updater.h"
+#include "client/match/start/waiting_screen_base.h"
 #include "game/match/quantum_match_controller.h"
 #include "platform/base/main_queue.h"
 #include "platform/engine/input/input.h"
@@ -59,7 +60,14 @@ class MatchSceneFlow::Match {
   std::weak_ptr<const void> m_life;
 };
 
-MatchSceneFlow::MatchSceneFlow(UnityCore& app) : m_app(app) {}
+// Start-up has made sure of the waiting screen before any of the SDK's events is followed.
+MatchSceneFlow::MatchSceneFlow(UnityCore& app) : m_app(app) {
+  app.MatchRequested.Add(*this, [&app] { app.WaitingOpponentUI()->Show(true); });
+  app.PrepareRematch.Add(*this, [&app] {
+    app.WaitingOpponentUI()->Show(true);
+    app.WaitingOpponentUI()->SetStatusText("Waiting for rematch opponent...");
+  });
+}
 
 MatchSceneFlow::~MatchSceneFlow() {
   EndLifetime();
@@ -184,11 +192,14 @@ Task<> MatchSceneFlow::SetUpMatchScene(Match match) {
 // ---- Out of it
 
 void MatchSceneFlow::OnMatchRequestCancelled() {
+  m_app.WaitingOpponentUI()->OnCancel();
   if (m_hasLeftMenu) base::Detach(OnMatchExited());  // the room was joined already, and no exit will follow
 }
 
 Task<> MatchSceneFlow::OnCancelMatchDuringWarmUp() {
-  while (m_app.m_sceneLoader->IsSceneBeingLoaded()) co_await base::MainQueue::Delay(500);
+  m_app.WaitingOpponentUI()->SetCancellingState();
+  while (m_leaving || m_app.m_sceneLoader->IsSceneBeingLoaded()) co_await base::MainQueue::Delay(500);
+  m_app.WaitingOpponentUI()->OnCancelMatchDuringWarmUp();
 }
 
 Task<> MatchSceneFlow::OnMatchExited() {

@@ -1,0 +1,33 @@
+#include "client/match/start/player_looks.h"
+
+#include "client/app/core/app_core.h"
+#include "client/match/hud/match_helpers.h"
+#include "sdk/match/match_controller.h"
+
+namespace Kalvon::ZarnVorda {
+
+bool IsOnlineMatch() { return MatchHelpers::GetMatch() && MatchHelpers::GetMatch()->Mode() == SDK::MatchMode::Online; }
+
+bool IsLocalMatchOrReplay() { return MatchHelpers::GetMatch() && !IsOnlineMatch(); }
+
+std::string MemberNames(const SDK::MatchTeam& team) {
+  std::string names;
+  for (const auto& member : team.Members()) names += member->UserName();
+  return names;
+}
+
+engine::Asset<Sprite> AvatarOrDefault(std::string_view avatarId) {
+  const UnityCore* app = UnityCore::Instance();
+  if (!app) return nullptr;
+  const SpriteAddressableCollection* avatars = app->ProfileAvatarCollection();
+  engine::Asset<Sprite> avatar = avatars ? avatars->GetAsset(avatarId) : nullptr;
+  return avatar ? avatar : app->DefaultProfileAvatar();
+}
+
+void ShowSpriteIfKnown(engine::Asset<Sprite>& place, std::string_view spriteId) {
+  const UnityCore* app = UnityCore::Instance();
+  if (!app || !app->SpriteCollection()) return;
+  if (engine::Asset<Sprite> sprite = app->SpriteCollection()->GetAsset(spriteId)) place = std::move(sprite);
+}
+
+}  // namespace Kalvon::ZarnVorda
