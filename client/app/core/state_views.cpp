@@ -5,9 +5,11 @@
 #include "client/app/menu/menu_view.h"
 #include "client/devtools/debug_config.h"
 #include "client/match/hud/match_views.h"
+#include "client/match/start/waiting_screen_base.h"
 #include "game/devtools/bots_match_controller.h"
 #include "game/match/kalvon_game_builders.h"
 #include "sdk/core/game_state_builder.h"
+#include "sdk/core/waiting_opponent_state.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -31,7 +33,9 @@ void SetViews(SDK::GameStateBuilder& builder) {
 
 void InitializeGameStates(SDK::GameStateBuilder& builder) {
   SetViews<ZarnMainMenuState, DeckManagementView>(builder);
+  SetViews<SDK::WaitingOpponentState, WaitingOpponentView>(builder);
   SetViews<ZarnMatchGameState, MatchView>(builder);
+  SetViews<SDK::MatchFinishedState, MatchFinishedView>(builder);
   SetViews<SDK::ReplayState, ReplayView>(builder);
 }
 

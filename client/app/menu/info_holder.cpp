@@ -55,8 +55,8 @@ void ZarnInfoHolder::OnSingletonAwake() {
   engine::Scenes::Loaded().Add(*this, [this](const std::string& scene, engine::SceneMode) { OnSceneLoaded(scene); });
 }
 
-void ZarnInfoHolder::SetLastEvent(const SDK::EventDefinition& eventDefinition) {
-  m_matchEventInfo = EventInfo(eventDefinition);
+void ZarnInfoHolder::SetLastEvent(const EventInfo& played) {
+  m_matchEventInfo = played;
   m_mainMenuEventInfo = {};
 }
 

@@ -40,7 +40,8 @@ class ZarnInfoHolder : public MonoSingleton<ZarnInfoHolder> {
   MainMenuTab Tab() const { return m_tab; }
   MenuMode Mode() const { return m_mode; }
 
-  void SetLastEvent(const SDK::EventDefinition& eventDefinition);  // the one whose match is played
+  void SetLastEvent(const SDK::EventDefinition& eventDefinition) { SetLastEvent(EventInfo(eventDefinition)); }
+  void SetLastEvent(const EventInfo& played);  // the one whose match is played
   const EventInfo& MatchEventInfo() const { return m_matchEventInfo; }
   const EventInfo& MainMenuEventInfo() const { return m_mainMenuEventInfo; }  // the same, once the menu is back
 

@@ -1,6 +1,8 @@
 #include "client/match/hud/match_views.h"
 
 #include "client/match/hud/status_bar.h"
+#include "client/match/result/final_whistle.h"
+#include "client/match/result/result_screen_base.h"
 #include "game/match/game_states.h"
 #include "sdk/match/match_controller.h"
 #include "sdk/match/play_commands.h"
@@ -33,6 +35,16 @@ void MatchView::Initialize(ZarnMatchStatusUI& statusBar) {
   });
   hand->EventCardPlayed.Add(*this, [this](Vec3 point, const SDK::CardTemplate* card, int handIdx) {
     if (card) m_state.Command<SDK::CommandDropCardInput>().Execute({point.x, point.z}, handIdx);
+  });
+}
+
+MatchFinishedView::MatchFinishedView(SDK::CoreState& state) {
+  MatchStatusUI* statusBar = MatchStatusUI::Instance();
+  if (!statusBar) return;
+  auto whistle = std::make_shared<FinalWhistle>(state.GetCore());
+  statusBar->OnMatchResultDIsplayed.Add(*this, [this, whistle](MatchResultUI& result) {
+    m_resultUI = result;
+    result.SetFinalWhistle(whistle);
   });
 }
 

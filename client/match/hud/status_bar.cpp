@@ -8,6 +8,7 @@
 #include "client/match/hud/emote_picker.h"
 #include "client/match/hud/hud_tutorial.h"
 #include "client/match/hud/match_helpers.h"
+#include "client/match/result/result_screen.h"
 #include "client/match/stage/quantum_helper.h"
 #include "client/match/underlays/drop_preview.h"
 #include "client/ui/common/views.h"
@@ -257,6 +258,10 @@ void ZarnMatchStatusUI::ShowResult() {
   SetShown(m_matchOverLabel, false);
   OnMatchEnd.Raise();
   MatchStatusUI::OnMatchFinished();
+  if (auto* result = dynamic_cast<ZarnMatchResultUI*>(MatchResultUI())) {
+    if (m_emotesCanvas) result->SetEmotesButton(*m_emotesCanvas->Get<ZarnEmojiButtons>());
+    result->SetEnableEmotesButton(static_cast<bool>(m_emotesCanvas));
+  }
   UpdatePlayType(PlayType::None);
   if (WWiseManager* sound = WWiseManager::Instance()) sound->SetState("Menu");
   WWiseManager::Play(kStopCrowd);

@@ -3,22 +3,14 @@
 #include <cmath>
 
 #include "client/match/hud/match_helpers.h"
+#include "client/match/result/result_screen_base.h"
+#include "client/match/start/player_looks.h"
 #include "client/ui/common/views.h"
 #include "sdk/core/core.h"
 #include "sdk/match/match_controller.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
-namespace {
-
-// The screen after a match holds its only way out, so a layout that names none leaves at once.
-Object* OpenOrLeave(const Ref<Object>& screen) {
-  if (screen) return &engine::Copy(*screen);
-  SDK::Core::Instance()->ExitCurrentMatch();
-  return nullptr;
-}
-
-}  // namespace
 
 using MatchStage = SDK::MatchController::EState;
 
@@ -39,6 +31,10 @@ SDK::MatchTeamMember* MatchStatusUI::UserOpponentTeamMember() const {
 SDK::MatchTeam* MatchStatusUI::UserTeam() const { return Match() ? MatchHelpers::GetLocalTeam() : nullptr; }
 
 SDK::MatchTeam* MatchStatusUI::OpponentTeam() const { return Match() ? MatchHelpers::GetOpponentTeam() : nullptr; }
+
+MatchResultUI* MatchStatusUI::MatchResultUI() const {
+  return m_result ? m_result->GetBelow<ZarnVorda::MatchResultUI>(true) : nullptr;
+}
 
 Routine MatchStatusUI::WaitForPlay() {
   co_await engine::Until{[] { return !MatchHelpers::IsWaitingForPlay(); }};
@@ -101,22 +97,19 @@ void MatchStatusUI::UpdateScores() {
 }
 
 void MatchStatusUI::UpdateTeamMembers() {
-  for (auto [team, label] : {std::pair(UserTeam(), m_userTeamText), std::pair(OpponentTeam(), m_opponentTeamText)}) {
-    if (!team) continue;
-    std::string names;
-    for (const auto& member : team->Members()) names += member->UserName();
-    SetText(label, names);
-  }
+  if (const SDK::MatchTeam* team = UserTeam()) SetText(m_userTeamText, MemberNames(*team));
+  if (const SDK::MatchTeam* team = OpponentTeam()) SetText(m_opponentTeamText, MemberNames(*team));
 }
 
 void MatchStatusUI::OnMatchFinished() {
   engine::Time().scale = 1;
-  m_result = OpenOrLeave(m_matchResultPrefab);
+  m_result = engine::Copy(*m_matchResultPrefab);
+  if (ZarnVorda::MatchResultUI* result = MatchResultUI()) OnMatchResultDIsplayed.Raise(*result);
 }
 
 void MatchStatusUI::OnMatchAbortError() {
   engine::Time().scale = 1;
-  OpenOrLeave(m_matchErrorPrefab);
+  engine::Copy(*m_matchErrorPrefab);
 }
 
 }  // namespace Kalvon::ZarnVorda

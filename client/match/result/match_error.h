@@ -1,0 +1,15 @@
+#pragma once
+// What is left to do when a match has broken off.
+
+#include "client/engine.h"
+
+namespace Kalvon::ZarnVorda {
+
+class MatchErrorUI : public Component {
+  FIELDS(MatchErrorUI, Component, &MatchErrorUI::ExitMatch);
+
+ public:
+  void ExitMatch();
+};
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,84 @@
+#include "client/match/result/result_animation.h"
+
+#include "client/match/result/result_pieces.h"
+#include "client/ui/common/views.h"
+#include "client/ui/effects/small_animations.h"
+#include "client/ui/sound/sound_manager.h"
+#include "platform/engine/draw/renderers.h"
+
+namespace Kalvon::ZarnVorda {
+
+void WWiseMatchResult::Play() const {
+  WWiseManager* sound = WWiseManager::Instance();
+  if (!sound) return;
+  if (useCheer) sound->PlayCheerWithCurrentStadium(cheerSystem);
+  sound->PlayStinger(stinger);
+  sound->SetState(state);
+}
+
+void ZarnMatchResultAnimation::OnWake() {
+  m_vsTransform->SetLocalScale(Vec3(0));
+  m_rewardsContainer->SetLocalScale(Vec3(0));
+}
+
+void ZarnMatchResultAnimation::SetScore(int userScore, int opponentScore) {
+  using namespace ZarnAnimationUtils;
+  engine::Sequence scores(*this);
+  scores.Append(m_userTeam->SetScore(userScore, true));
+  scores.Join(m_opponentTeam->SetScore(opponentScore, false));
+
+  engine::Sequence entry(*this);
+  m_opponentTeam->PlayEnterMovement(m_teamEnterTweenSettins);
+  entry.Append(m_userTeam->PlayEnterMovement(m_teamEnterTweenSettins));
+  entry.Append(
+      engine::ScaleTo(*m_vsTransform, Vec3(1), m_vsScaleTweenSettings.duration).SetEase(m_vsScaleTweenSettings.ease));
+  if (IsBigWin(userScore, opponentScore)) {
+    entry.Join(m_userTeam->PlayBigWinAnimation(scores));
+  } else {
+    entry.Join(scores);
+    ZarnTeamResultContainer& winner = userScore > opponentScore ? *m_userTeam : *m_opponentTeam;
+    if (userScore != opponentScore) entry.Join(winner.PlayNormalWinAnimation(m_teamScale, m_teamScaleTweenSettings));
+  }
+  entry.AppendCall([=, this] { PlayWWiseResult(userScore, opponentScore); });
+
+  const float raisedY = m_teamsContainer->AnchoredPosition().y + m_teamsContainer->Height() / m_movementFraction;
+  entry.Append(DOAnchorPosY(*m_teamsContainer, raisedY, m_movementTweenSettings));
+  entry.Append(m_skillRatingAnim->PlayAnimation());
+  entry.Append(m_rewardLabel->PlayAnimation());
+  entry.Append(DOScale(*m_rewardsContainer, m_rewardsScale, m_rewardsScaleTweenSettings));
+  entry.Append(m_buttons->PlayAnimation());
+  entry.Append(m_rematchesAvalible->PlayAnimation());
+}
+
+void ZarnMatchResultAnimation::PlayWWiseResult(int userScore, int opponentScore) const {
+  if (userScore == opponentScore) return;
+  (IsBigWin(userScore, opponentScore) ? m_bigWinMatch : userScore > opponentScore ? m_winMatch : m_loseMatch).Play();
+}
+
+engine::Sequence ZarnBigWinAnimation::PlayAnimation(engine::Sequence displayScoreSequence) {
+  using namespace ZarnAnimationUtils;
+  const TweenSettings& fast = m_fastScaleUpTweenSettings;
+  engine::Sequence show(*this);
+  if (m_useBigWinScale) show.Join(DOScale(GetObject(), m_scaleUp, m_scaleUpTweenSettings));
+  show.Join(FadeIn(*m_bigWinVfxImg, m_vfxFadeInTweenSettings));
+  if (m_useBigWinScale) {
+    show.Append(DOScale(GetObject(), m_scaleDown, m_scaleDownTweenSettings));
+    show.Append(DOScale(GetObject(), m_fastScaleUp, fast));
+    show.Join(FadeOut(*m_bigWinVfxImg, fast));
+  } else {
+    show.Append(FadeOut(*m_bigWinVfxImg, fast));
+  }
+
+  show.Append(displayScoreSequence);
+  show.Join(FadeIn(*m_glowCanvasGroup, fast));
+  show.Join(engine::NumberTo(*this, 0, 1, fast.duration, [this, from = m_celebrationVfx->scale](float share) {
+    m_celebrationVfx->scale = glm::mix(from, Vec2(m_desiredScale), share);
+  }));
+  show.AppendCall([this] { SetShown(m_bigWinParticlesVfx, true); });
+  show.AppendInterval(m_particlesVfxInterval);
+  show.AppendCall([this] { SetShown(m_shineVfx, true); });
+  show.AppendInterval(m_shineAnimationInterval);
+  return show;
+}
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,321 @@
+#include "client/match/result/result_screen.h"
+
+#include "client/app/content/addressable_loader.h"
+#include "client/app/core/app_core.h"
+#include "client/app/menu/info_holder.h"
+#include "client/app/menu/zarn_utils.h"
+#include "client/app/screens/loading_ui.h"
+#include "client/match/hud/emote_picker.h"
+#include "client/match/hud/match_helpers.h"
+#include "client/match/hud/status_bar.h"
+#include "client/match/result/final_whistle.h"
+#include "client/match/stage/game_object_manager.h"
+#include "client/match/start/player_looks.h"
+#include "client/tutorial/tutorial_utils.h"
+#include "client/ui/common/views.h"
+#include "client/ui/sound/sound_manager.h"
+#include "client/ui/text/zarn_loc.h"
+#include "platform/base/json_tools.h"
+#include "sdk/core/core.h"
+#include "sdk/gamedata/game_data.h"
+#include "sdk/match/match_controller.h"
+#include "sdk/social/clan.h"
+#include "sdk/tutorial/tutorial_manager.h"
+#include "sdk/user/user.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+constexpr int kBigWinMargin = 20;
+constexpr double kProfileWaitSeconds = 10;
+
+bool IsTutorialRunningAtResult() { return SDK::Core::Instance()->TutorialManager()->IsTutorialRunning(); }
+
+bool IsProfileUpToDate() {
+  const SDK::Core* core = SDK::Core::Instance();
+  return !core || core->User()->IsProfileUpdatedWithMatchInfo(false);
+}
+
+void ShowAvatarOf(const SDK::MatchTeamMember& member, Image& image) {
+  std::string id;
+  if (base::TryGetString(member.CustomData(), "avatar", id, base::EOnNotFound::Warning)) {
+    image.sprite = AvatarOrDefault(id);
+  }
+}
+
+// The loading screen, for as long as this lives.
+class LoadingCover {
+ public:
+  LoadingCover() : m_screen(UnityCore::Instance()->LoadingUI()) {
+    if (m_screen) m_screen->Show(true, false);
+  }
+  LoadingCover(const LoadingCover&) = delete;
+  ~LoadingCover() {
+    if (m_screen) m_screen->Show(false, false);
+  }
+
+ private:
+  Ref<LoadingUI> m_screen;
+};
+
+}  // namespace
+
+void ZarnMatchResultUI::OnWake() {
+  for (const Ref<Object>& banner : {m_opponentRematchRequest, m_playerRematchRequest, m_opponentCantRematch}) {
+    if (!banner) continue;
+    banner->GetRect()->SetAnchoredPosition({banner->GetRect()->AnchoredPosition().x, 0});
+    banner->Get<CanvasGroup>()->alpha = 0;
+  }
+}
+
+void ZarnMatchResultUI::OnStart() {
+  SDK::Core& core = Match().GetCore();
+  if (ZarnInfoHolder* info = ZarnInfoHolder::Instance()) info->WasInMatch = true;
+  OnTap(m_exitButton, *this, [this] { ExitMatch(); });
+  OnTap(m_rematchButton, *this, [this] { Rematch(); });
+  OnTap(m_shareButton, *this, [this] { ShareScreenshot(); });
+  if (m_remainingRematchLabel && TutorialUtils::OnFtue()) {
+    m_remainingRematchLabel->GetObject().Parent()->SetActive(false);
+  }
+
+  ShowPlayers();
+  SetShown(m_rewardsLabel, false);
+  SetShown(std::vector{m_trophies, m_chestSlot, m_RematchTitle}, false);
+  HideButtons();
+  core.OnPrepareRematch.Add(*this, [this] { Run(PrepareRematch()); });
+
+  MatchResultUI::OnStart();
+
+  UpdateResultsVfx();
+  SetResultSoundState();
+  SetShown(m_exitButton, true);
+  SetButtonInteractable(m_exitButton, HasResult() || MatchHelpers::IsReplay() || m_activateExitBtnOnStart);
+  SetShown(m_shareButton, !IsTutorialRunningAtResult());
+  core.TutorialManager()->RegisterHandler<IShowTrophiesMatchInResultUI>(*this);
+}
+
+void ZarnMatchResultUI::OnDestroy() {
+  for (const ResultReward& slot : m_rewards) {
+    if (slot.m_chest) slot.m_chest->Unload();
+  }
+}
+
+// ---- Who has played, and how it went
+
+void ZarnMatchResultUI::ShowPlayers() {
+  const SDK::User& user = *Match().GetCore().User();
+  const SDK::MatchTeamMember& own = *MatchHelpers::GetLocalTeamMember();
+  const SDK::MatchTeamMember& rival = *MatchHelpers::GetOpponentTeamMember();
+  if (user.HasClan() && !user.Clan()->Name().empty()) m_userLeagueText->text = user.Clan()->Name();
+  if (const ZarnMatchStatusUI* status = ZarnMatchStatusUI::Instance()) m_rivalLeagueText->text = status->EnemyLeague()->text;
+  ShowAvatarOf(own, *m_userAvatar);
+  ShowAvatarOf(rival, *m_rivalAvatar);
+  LoadHelmet(m_userFavTeamSprite, m_userFavTeam, own.CustomData());
+  LoadHelmet(m_opponentFavTeamSprite, m_rivalFavTeam, rival.CustomData());
+}
+
+void ZarnMatchResultUI::LoadHelmet(AddressableAsset<Sprite>& holder, Ref<Image> helmet, const base::Value& customData) {
+  const FavoriteTeamData::Team* team = MatchHelpers::GetFavoriteTeamData(base::TextOf(customData["favTeam"]));
+  const std::string assetId = team ? team->assetId : ZarnUtils::GetDefaultFavoriteTeamAssetID();
+  holder.Load(m_favTeamPrefix + assetId + m_favTeamSuffix, [helmet](engine::Asset<Sprite> sprite) {
+    if (sprite && helmet) helmet->sprite = std::move(sprite);
+  });
+}
+
+void ZarnMatchResultUI::HideButtons() {
+  auto isWanted = [](std::string_view key) {
+    bool wanted = false;
+    base::TryGetBool(Match().Setup()->sourceData, key, wanted, base::EOnNotFound::LogError);
+    return wanted;
+  };
+  SetShown(m_statsButton, isWanted("showStatsButton"));
+  SetShown(m_rematchButton, isWanted("showRematchButton") && !MatchHelpers::IsReplay());
+  SetButtonInteractable(m_rematchButton, false);
+}
+
+void ZarnMatchResultUI::UpdateScores() {
+  MatchResultUI::UpdateScores();
+  if (m_matchResultAnimation) m_matchResultAnimation->SetScore(m_userScore, m_opponentScore);
+}
+
+void ZarnMatchResultUI::UpdateResultsVfx() {
+  if (!m_victoryTagNameBackgroundVFX || !m_defeatTagNameBackgroundVFX) return;
+  m_victoryTagNameBackgroundVFX->alpha = m_defeatTagNameBackgroundVFX->alpha = 0;
+  if (m_userScore == m_opponentScore) return;
+  engine::FadeTo(m_userScore > m_opponentScore ? *m_victoryTagNameBackgroundVFX : *m_defeatTagNameBackgroundVFX, 1, 0.4f);
+}
+
+void ZarnMatchResultUI::SetResultSoundState() const {
+  const int margin = m_userScore - m_opponentScore;
+  WWiseManager* sound = WWiseManager::Instance();
+  if (!sound || margin == 0) return;
+  sound->SetState(margin < 0 ? "RewardsLoose" : margin < kBigWinMargin ? "RewardsWin" : "RewardsBigWin");
+}
+
+// ---- What it brings
+
+void ZarnMatchResultUI::OnMatchRewards() {
+  const SDK::MatchController& match = Match();
+  ZarnInfoHolder* info = ZarnInfoHolder::Instance();
+  if (info) {
+    info->LastMatchWasPlayed = true;
+    info->LastStadiumIndex = Whistle().stadiumIndex;
+  }
+  if (!MatchHelpers::IsReplay() && match.SkillRatingAtMatchEnd() != Whistle().skillRating) {
+    m_trophies->SetActive(true);
+    SetSkillRating(Whistle().skillRating, match.SkillRatingAtMatchEnd());
+  }
+  if (!Whistle().event.Active()) {
+    ShowMatchRewards();
+  } else if (info) {
+    info->SetLastEvent(Whistle().event);
+  }
+
+  MatchResultUI::OnMatchRewards();
+  SetButtonInteractable(m_exitButton, true);
+  if (m_rematchButton) {
+    SetButtonInteractable(m_rematchButton, m_rematchButton->interactable);
+    if (m_rematchButton->GetObject().ActiveSelf()) {
+      SetText(m_remainingRematchLabel, ZarnLoc::GetRemainingMatchesText(RemainingMatches()));
+    }
+  }
+  ReportToTutorial();
+}
+
+void ZarnMatchResultUI::ShowMatchRewards() {
+  const std::optional<SDK::ItemCollection>& rewards = Match().Rewards();
+  if (!rewards || rewards->Empty()) return;
+  SetShown(m_rewardsLabel, true);
+  SetShown(m_chestSlot, true);
+  const SDK::Item& first = rewards->Items().front();
+  if (first.id.empty() || m_rewards.empty()) return;
+  for (const ResultReward& slot : m_rewards) SetShown(slot.m_container, &slot == &m_rewards.front());
+  m_rewards.front().Show(*this, first);
+}
+
+void ZarnMatchResultUI::ResultReward::Show(const base::Lifetime& owner, const SDK::Item& reward) {
+  const bool isChest = reward.type == "chest";
+  m_icon->SetEnabled(!isChest);
+  if (!isChest) {
+    const bool isCard = reward.type == "card";
+    m_label->text = fmt::format("{} {}", reward.amount, ZarnLoc::GetEventReward(isCard ? "Card" : reward.id));
+    return ShowSpriteIfKnown(m_icon->sprite, isCard ? "currencyCard" : "currency" + reward.id);
+  }
+  m_label->text = ZarnLoc::GetChestDisplayName(reward.id);
+  ZarnAddressableLoader::Instance()->GetChestAssets(owner, reward.id, [this, &owner](engine::Asset<ChestAssetsSet> set) {
+    if (!set) return;
+    m_chest = set->LoadSprite(owner, [this](engine::Asset<engine::Template> picture) {
+      if (picture) engine::Copy(*picture->root, m_chestRoot);
+    });
+  });
+}
+
+void ZarnMatchResultUI::SetSkillRating(int oldSR, int newSR) {
+  const SDK::MatchController& match = Match();
+  const bool isRated = IsOnlineMatch() && match.Setup()->enableSkillRating;
+  const bool changedOffline = match.Mode() == SDK::MatchMode::Offline && oldSR != newSR && !TutorialUtils::OnFtue();
+  if (!isRated && !changedOffline && !m_showTrophies) return m_trophies->SetActive(false);
+
+  m_trophiesCounter->text = oldSR == newSR ? "0" : fmt::format("{:+}", newSR - oldSR);
+  if (ZarnInfoHolder* info = ZarnInfoHolder::Instance(); info && newSR > oldSR) {
+    info->LastObtainedTrophies = newSR - oldSR;
+    info->LastSkillRate = oldSR;
+  }
+}
+
+void ZarnMatchResultUI::ShowTrophiesMatchInResultUI(std::int32_t userScore) {
+  if (!m_matchResultAnimation) return;
+  m_showTrophies = true;
+  m_trophies->SetActive(true);
+  SetSkillRating(0, userScore);
+}
+
+void ZarnMatchResultUI::ReportToTutorial() const {
+  auto* waiting = SDK::Core::Instance()->TutorialManager()->FindHandler<IWaitEvent>();
+  if (!waiting) return;
+  if (IsTutorialRunningAtResult()) waiting->EventCompleted(m_tutorialExitButtonEvent);
+  waiting->EventCompleted(m_ftueResultEvent);
+}
+
+// ---- Playing again
+
+void ZarnMatchResultUI::ShowOponentRematchRequestSignal(const std::string& playerAlias) {
+  MatchResultUI::ShowOponentRematchRequestSignal(playerAlias);
+  if (m_opponentRematchRequest) MoveRematchBanner(*m_opponentRematchRequest, m_opponentRematchY, 1);
+}
+
+void ZarnMatchResultUI::ShowPlayerRematchRequestSignal() {
+  MatchResultUI::ShowPlayerRematchRequestSignal();
+  SetButtonInteractable(m_rematchButton, false);  // asking once is enough
+  if (m_playerRematchRequest && m_playerRematchRequest->ActiveSelf()) {
+    MoveRematchBanner(*m_playerRematchRequest, m_playerRematchY, 1);
+  }
+}
+
+void ZarnMatchResultUI::ShowOpponentCantPlayAgainWarning() {
+  if (!CanRematch()) return;
+  MatchResultUI::ShowOpponentCantPlayAgainWarning();
+  SetButtonInteractable(m_rematchButton, false);
+  SetShown(std::vector{m_opponentRematchRequest, m_playerRematchRequest}, false);
+  if (m_opponentCantRematch) MoveRematchBanner(*m_opponentCantRematch, m_opponentRematchY, 1);
+}
+
+engine::Tween ZarnMatchResultUI::MoveRematchBanner(Object& banner, float destinationY, float finalAlpha) const {
+  engine::AnchorYTo(*banner.GetRect(), destinationY, m_animationDuration);
+  return engine::FadeTo(*banner.Get<CanvasGroup>(), finalAlpha, m_animationDuration);
+}
+
+Routine ZarnMatchResultUI::PrepareRematch() {
+  SetButtonInteractable(m_exitButton, false);
+  SetButtonInteractable(m_statsButton, false);
+  SetShown(m_RematchTitle, true);
+  SetShown(m_versusTitle, false);
+  co_await engine::Seconds{1};
+  for (const Ref<Object>& banner : {m_opponentRematchRequest, m_playerRematchRequest}) {
+    if (banner) MoveRematchBanner(*banner, 0, 0).OnEnd([banner] { SetShown(banner, false); });
+  }
+}
+
+// ---- Leaving
+
+void ZarnMatchResultUI::ExitMatch() {
+  if (!m_leaving) m_leaving = Run(WaitForUserProfileUpdate());
+}
+
+Routine ZarnMatchResultUI::WaitForUserProfileUpdate() {
+  const LoadingCover cover;
+  if (auto* objects = ZarnGameObjectManager::Instance()) objects->NotifyDeactivateAllChildren();
+  if (!IsProfileUpToDate()) Logger::Log("Waiting for updated info on match profile");
+  const double giveUpAt = engine::Time().realTime + kProfileWaitSeconds;
+  while (!IsProfileUpToDate() && engine::Time().realTime < giveUpAt) co_await engine::RealSeconds{0.1f};
+  MatchResultUI::ExitMatch();
+}
+
+// ---- Buttons
+
+void ZarnMatchResultUI::SetEmotesButton(ZarnEmojiButtons& emotesManager) {
+  m_emotePicker = emotesManager;
+  m_emotesButton->clicked.Clear();
+  OnTap(m_emotesButton, emotesManager, [&emotesManager] { emotesManager.ToggleEmotesContainer(); });
+}
+
+// The picker also closes without a word, at a tap beside it.
+void ZarnMatchResultUI::OnLateFrame() {
+  const bool isOpen = m_emotePicker && m_emotePicker->IsVisible();
+  if (std::exchange(m_isEmotePickerOpen, isOpen) != isOpen) SetEmoteCounterUIVisibility(!isOpen);
+}
+
+void ZarnMatchResultUI::SetEnableEmotesButton(bool enable) { SetShown(m_emotesButton, enable); }
+
+void ZarnMatchResultUI::SetEmoteCounterUIVisibility(bool show) {
+  SetShown(m_emoteButtonCounterUIElements, show);
+  if (IsTutorialRunningAtResult()) SetShown(m_shareButton, false);
+}
+
+void ZarnMatchResultUI::SetButtonInteractable(const Ref<Button>& button, bool interactable) const {
+  if (!button) return;
+  button->interactable = interactable;
+  if (auto* group = button->GetObject().Get<CanvasGroup>()) group->alpha = interactable ? 1 : m_buttonTransparency;
+}
+
+}  // namespace Kalvon::ZarnVorda

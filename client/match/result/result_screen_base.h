@@ -1,0 +1,60 @@
+#pragma once
+// What any game shows when a match is over: names, scores, who has won, and the ways on.
+
+#include "client/engine.h"
+
+namespace Kalvon::SDK {
+class MatchController;
+}
+
+namespace Kalvon::ZarnVorda {
+
+class FinalWhistle;
+
+class MatchResultUI : public Component {
+  FIELDS(MatchResultUI, Component, m_shareReplayButton, m_exitButton, m_rematchButton, m_opponentRematchRequest,
+         m_playerRematchRequest, m_opponentCantRematch, m_remainingRematchLabel, m_userTeamText, m_userTeamScoreText,
+         m_opponentTeamText, m_opponentTeamScoreText, m_victoryRoot, m_defeatRoot, m_drawRoot, m_shareStamp,
+         m_matchIdTxt);
+
+ public:
+  void SetFinalWhistle(std::shared_ptr<const FinalWhistle> whistle) { m_whistle = std::move(whistle); }  // before it starts
+  int RemainingMatches() const { return m_remainingMatches; }
+  virtual void ExitMatch();
+  void Rematch();
+  void ShareScreenshot();
+  void OnCopyMatchReplayToClipboard();
+
+  static std::string ReplayLink(std::string_view deepLinkAddress, std::string matchId);
+
+ protected:
+  void OnStart() override;
+  virtual void UpdateScores();
+  virtual void OnMatchRewards();
+  virtual void ShowOponentRematchRequestSignal(const std::string& playerAlias);
+  virtual void ShowPlayerRematchRequestSignal();
+  virtual void ShowOpponentCantPlayAgainWarning();
+
+  static SDK::MatchController& Match();  // throws in the few frames by which the screen outlasts it
+  static bool HasResult();  // the backend has answered, or was not asked
+  static bool CanRematch();
+  const FinalWhistle& Whistle();
+
+  int m_userScore = 0, m_opponentScore = 0;
+
+  Ref<Button> m_shareReplayButton, m_exitButton, m_rematchButton;
+  Ref<Object> m_opponentRematchRequest, m_playerRematchRequest, m_opponentCantRematch;
+  Ref<Text> m_remainingRematchLabel, m_userTeamText, m_userTeamScoreText, m_opponentTeamText, m_opponentTeamScoreText;
+  Ref<Object> m_victoryRoot, m_defeatRoot, m_drawRoot;
+  engine::Asset<engine::Texture> m_shareStamp;
+  Ref<Text> m_matchIdTxt;
+
+ private:
+  void UpdateTeamMembers();
+  void UpdateResult();
+
+  std::shared_ptr<const FinalWhistle> m_whistle;
+  int m_remainingMatches = 0;
+};
+
+}  // namespace Kalvon::ZarnVorda
