@@ -29,7 +29,8 @@ void ZarnTeamResultContainer::OnWake() {
   if (m_inlineScore) m_inlineScore->colour.a = 0;
   Rect& rect = *GetRect();
   const float screenWidth = GetObject().GetAbove<engine::Canvas>()->Root().GetRect()->Width();
-  rect.SetAnchoredPosition({(rect.Width() + screenWidth) / 2 * static_cast<float>(m_direction), rect.AnchoredPosition().y});
+  rect.SetAnchoredPosition(
+      {(rect.Width() + screenWidth) / 2 * static_cast<float>(m_direction), rect.AnchoredPosition().y});
 }
 
 void ZarnTeamResultContainer::OnLateFrame() {

@@ -53,14 +53,4 @@ class ZarnTeamResultContainer : public Component {
   Vec2 m_vfxDesireScale{0};
 };
 
-class ZarnPlayerSkill : public Component {
-  FIELDS(ZarnPlayerSkill, Component, m_memberSkills);
-
- public:
-  void SetupSkill(int skill) { m_memberSkills->text = std::to_string(skill); }
-
- private:
-  Ref<Text> m_memberSkills;
-};
-
 }  // namespace Kalvon::ZarnVorda

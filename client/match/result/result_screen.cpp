@@ -11,10 +11,13 @@
 #include "client/match/result/final_whistle.h"
 #include "client/match/stage/game_object_manager.h"
 #include "client/match/start/player_looks.h"
+#include "client/screens/events/events_utils.h"
 #include "client/tutorial/tutorial_utils.h"
+#include "client/tutorial/visuals_controller.h"
 #include "client/ui/common/views.h"
 #include "client/ui/sound/sound_manager.h"
 #include "client/ui/text/zarn_loc.h"
+#include "game/tutorial/handler_lookup.h"
 #include "platform/base/json_tools.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
@@ -34,6 +37,13 @@ bool IsTutorialRunningAtResult() { return SDK::Core::Instance()->TutorialManager
 bool IsProfileUpToDate() {
   const SDK::Core* core = SDK::Core::Instance();
   return !core || core->User()->IsProfileUpdatedWithMatchInfo(false);
+}
+
+// A condition to wait for. It gives up in the end, since the backend may never record the match.
+std::function<bool()> ProfileShowsMatch() {
+  return [giveUpAt = engine::Time().realTime + kProfileWaitSeconds] {
+    return IsProfileUpToDate() || engine::Time().realTime >= giveUpAt;
+  };
 }
 
 void ShowAvatarOf(const SDK::MatchTeamMember& member, Image& image) {
@@ -91,7 +101,7 @@ void ZarnMatchResultUI::OnStart() {
   SetShown(m_exitButton, true);
   SetButtonInteractable(m_exitButton, HasResult() || MatchHelpers::IsReplay() || m_activateExitBtnOnStart);
   SetShown(m_shareButton, !IsTutorialRunningAtResult());
-  core.TutorialManager()->RegisterHandler<IShowTrophiesMatchInResultUI>(*this);
+  RegisterTutorialHandler<IShowTrophiesMatchInResultUI>(*this);
 }
 
 void ZarnMatchResultUI::OnDestroy() {
@@ -107,7 +117,8 @@ void ZarnMatchResultUI::ShowPlayers() {
   const SDK::MatchTeamMember& own = *MatchHelpers::GetLocalTeamMember();
   const SDK::MatchTeamMember& rival = *MatchHelpers::GetOpponentTeamMember();
   if (user.HasClan() && !user.Clan()->Name().empty()) m_userLeagueText->text = user.Clan()->Name();
-  if (const ZarnMatchStatusUI* status = ZarnMatchStatusUI::Instance()) m_rivalLeagueText->text = status->EnemyLeague()->text;
+  if (const ZarnMatchStatusUI* status = ZarnMatchStatusUI::Instance())
+    m_rivalLeagueText->text = status->EnemyLeague()->text;
   ShowAvatarOf(own, *m_userAvatar);
   ShowAvatarOf(rival, *m_rivalAvatar);
   LoadHelmet(m_userFavTeamSprite, m_userFavTeam, own.CustomData());
@@ -142,7 +153,8 @@ void ZarnMatchResultUI::UpdateResultsVfx() {
   if (!m_victoryTagNameBackgroundVFX || !m_defeatTagNameBackgroundVFX) return;
   m_victoryTagNameBackgroundVFX->alpha = m_defeatTagNameBackgroundVFX->alpha = 0;
   if (m_userScore == m_opponentScore) return;
-  engine::FadeTo(m_userScore > m_opponentScore ? *m_victoryTagNameBackgroundVFX : *m_defeatTagNameBackgroundVFX, 1, 0.4f);
+  engine::FadeTo(m_userScore > m_opponentScore ? *m_victoryTagNameBackgroundVFX : *m_defeatTagNameBackgroundVFX, 1,
+                 0.4f);
 }
 
 void ZarnMatchResultUI::SetResultSoundState() const {
@@ -167,8 +179,9 @@ void ZarnMatchResultUI::OnMatchRewards() {
   }
   if (!Whistle().event.Active()) {
     ShowMatchRewards();
-  } else if (info) {
-    info->SetLastEvent(Whistle().event);
+  } else {
+    if (info) info->SetLastEvent(Whistle().event);
+    Run(CheckEventsRewards());
   }
 
   MatchResultUI::OnMatchRewards();
@@ -184,30 +197,47 @@ void ZarnMatchResultUI::OnMatchRewards() {
 
 void ZarnMatchResultUI::ShowMatchRewards() {
   const std::optional<SDK::ItemCollection>& rewards = Match().Rewards();
-  if (!rewards || rewards->Empty()) return;
-  SetShown(m_rewardsLabel, true);
-  SetShown(m_chestSlot, true);
-  const SDK::Item& first = rewards->Items().front();
-  if (first.id.empty() || m_rewards.empty()) return;
-  for (const ResultReward& slot : m_rewards) SetShown(slot.m_container, &slot == &m_rewards.front());
-  m_rewards.front().Show(*this, first);
+  if (!rewards || rewards->Empty() || rewards->Items().front().id.empty()) return;
+  ShowRewards({EventReward(rewards->Items().front(), true)});
 }
 
-void ZarnMatchResultUI::ResultReward::Show(const base::Lifetime& owner, const SDK::Item& reward) {
-  const bool isChest = reward.type == "chest";
+Routine ZarnMatchResultUI::CheckEventsRewards() {
+  for (const auto isDone = ProfileShowsMatch(); !isDone();) co_await engine::NextFrame{};
+  ShowEventReward();
+}
+
+void ZarnMatchResultUI::ShowEventReward() {
+  const EventInfo& played = Whistle().event;
+  const std::string& eventId = played.eventDefinition->id;
+  const SDK::EventStepDefinition* step = played.GetStepDefinition();
+  if (!step || !EventInfo::IsStepComplete(eventId, ZarnEventsUtils::GetLinearUnclaimedSteps(eventId))) return;
+  ShowRewards(ZarnEventsUtils::GetRewards(step->assetName, ZarnEventsUtils::GetEventRewardBundle(step->eventReward)));
+}
+
+void ZarnMatchResultUI::ShowRewards(const std::vector<EventReward>& rewards) {
+  SetShown(m_rewardsLabel, true);
+  SetShown(m_chestSlot, true);
+  for (std::size_t i = 0; i < m_rewards.size(); ++i) {
+    SetShown(m_rewards[i].m_container, i < rewards.size());
+    if (i < rewards.size()) m_rewards[i].SetEventData(*this, rewards[i]);
+  }
+}
+
+void ZarnMatchResultUI::ResultReward::SetEventData(const base::Lifetime& owner, const EventReward& reward) {
+  const bool isChest = reward.RewardType() == EventRewardType::Chest;
+  m_label->text = isChest ? reward.Name() : reward.Quantity() + " " + reward.Name();
   m_icon->SetEnabled(!isChest);
   if (!isChest) {
-    const bool isCard = reward.type == "card";
-    m_label->text = fmt::format("{} {}", reward.amount, ZarnLoc::GetEventReward(isCard ? "Card" : reward.id));
-    return ShowSpriteIfKnown(m_icon->sprite, isCard ? "currencyCard" : "currency" + reward.id);
+    const bool isCard = reward.RewardType() == EventRewardType::Card;
+    return ShowSpriteIfKnown(m_icon->sprite, isCard ? reward.AssetIcon() : reward.AssetPath());
   }
-  m_label->text = ZarnLoc::GetChestDisplayName(reward.id);
-  ZarnAddressableLoader::Instance()->GetChestAssets(owner, reward.id, [this, &owner](engine::Asset<ChestAssetsSet> set) {
-    if (!set) return;
-    m_chest = set->LoadSprite(owner, [this](engine::Asset<engine::Template> picture) {
-      if (picture) engine::Copy(*picture->root, m_chestRoot);
-    });
-  });
+  ZarnAddressableLoader::Instance()->GetChestAssets(
+      owner, reward.AssetID(), [this, &owner](engine::Asset<ChestAssetsSet> set) {
+        if (!set) return;
+        m_chest = set->LoadSprite(owner, [this](engine::Asset<engine::Template> picture) {
+          if (picture) engine::Copy(*picture->root, m_chestRoot);
+        });
+      });
 }
 
 void ZarnMatchResultUI::SetSkillRating(int oldSR, int newSR) {
@@ -230,11 +260,15 @@ void ZarnMatchResultUI::ShowTrophiesMatchInResultUI(std::int32_t userScore) {
   SetSkillRating(0, userScore);
 }
 
-void ZarnMatchResultUI::ReportToTutorial() const {
-  auto* waiting = SDK::Core::Instance()->TutorialManager()->FindHandler<IWaitEvent>();
-  if (!waiting) return;
-  if (IsTutorialRunningAtResult()) waiting->EventCompleted(m_tutorialExitButtonEvent);
-  waiting->EventCompleted(m_ftueResultEvent);
+void ZarnMatchResultUI::ReportToTutorial() {
+  if (TutorialUtils::OnFtue()) {
+    engine::After(*this, 0.5f, [this] {
+      auto* visuals = TutorialVisualsController::Instance();
+      if (visuals && m_exitButton) visuals->ActivateTutorialHand(*m_exitButton->GetRect(), m_handOffset);
+    });
+  }
+  if (IsTutorialRunningAtResult()) ReportTutorialEvent(m_tutorialExitButtonEvent);
+  ReportTutorialEvent(m_ftueResultEvent);
 }
 
 // ---- Playing again
@@ -286,8 +320,7 @@ Routine ZarnMatchResultUI::WaitForUserProfileUpdate() {
   const LoadingCover cover;
   if (auto* objects = ZarnGameObjectManager::Instance()) objects->NotifyDeactivateAllChildren();
   if (!IsProfileUpToDate()) Logger::Log("Waiting for updated info on match profile");
-  const double giveUpAt = engine::Time().realTime + kProfileWaitSeconds;
-  while (!IsProfileUpToDate() && engine::Time().realTime < giveUpAt) co_await engine::RealSeconds{0.1f};
+  for (const auto isDone = ProfileShowsMatch(); !isDone();) co_await engine::NextFrame{};
   MatchResultUI::ExitMatch();
 }
 

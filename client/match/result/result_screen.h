@@ -6,19 +6,16 @@
 #include "client/match/result/result_screen_base.h"
 #include "game/match/match_screen_handlers.h"
 
-namespace Kalvon::SDK {
-struct Item;
-}
-
 namespace Kalvon::ZarnVorda {
 
+class EventReward;
 class ZarnEmojiButtons;
 
 class ZarnMatchResultUI : public MatchResultUI, public IShowTrophiesMatchInResultUI {
  public:
   struct ResultReward {
     RECORD(m_container, m_label, m_icon, m_chestRoot);
-    void Show(const base::Lifetime& owner, const SDK::Item& reward);
+    void SetEventData(const base::Lifetime& owner, const EventReward& reward);
 
     Ref<Object> m_container;
     Ref<Text> m_label;
@@ -30,9 +27,9 @@ class ZarnMatchResultUI : public MatchResultUI, public IShowTrophiesMatchInResul
   FIELDS(ZarnMatchResultUI, MatchResultUI, m_userAvatar, m_rivalAvatar, m_userFavTeam, m_rivalFavTeam, m_chestSlot,
          m_trophies, m_trophiesCounter, m_rewardsLabel, m_rewards, m_userLeagueText, m_rivalLeagueText, m_favTeamSuffix,
          m_favTeamPrefix, m_statsButton, m_RematchTitle, m_versusTitle, m_animationDuration, m_ftueResultEvent,
-         m_tutorialExitButtonEvent, m_buttonTransparency, m_activateExitBtnOnStart, m_victoryTagNameBackgroundVFX,
-         m_defeatTagNameBackgroundVFX, m_matchResultAnimation, m_shareButton, m_emotesButton,
-         m_emoteButtonCounterUIElements, m_opponentRematchY, m_playerRematchY);
+         m_tutorialExitButtonEvent, m_handOffset, m_buttonTransparency, m_activateExitBtnOnStart,
+         m_victoryTagNameBackgroundVFX, m_defeatTagNameBackgroundVFX, m_matchResultAnimation, m_shareButton,
+         m_emotesButton, m_emoteButtonCounterUIElements, m_opponentRematchY, m_playerRematchY);
 
  public:
   void SetEmotesButton(ZarnEmojiButtons& emotesManager);
@@ -63,8 +60,11 @@ class ZarnMatchResultUI : public MatchResultUI, public IShowTrophiesMatchInResul
   void UpdateResultsVfx();
   void SetResultSoundState() const;
   void ShowMatchRewards();
+  Routine CheckEventsRewards();
+  void ShowEventReward();
+  void ShowRewards(const std::vector<EventReward>& rewards);  // as many as there are slots
   void SetSkillRating(int oldSR, int newSR);
-  void ReportToTutorial() const;
+  void ReportToTutorial();
 
   engine::Tween MoveRematchBanner(Object& banner, float destinationY, float finalAlpha) const;
   Routine PrepareRematch();
@@ -82,6 +82,7 @@ class ZarnMatchResultUI : public MatchResultUI, public IShowTrophiesMatchInResul
   Ref<Object> m_RematchTitle, m_versusTitle;
   float m_animationDuration = 0.25f;
   std::string m_ftueResultEvent = "MatchResultCompleted", m_tutorialExitButtonEvent = "EndMatchOkButtonActivated";
+  Vec2 m_handOffset{0, 60};
   float m_buttonTransparency = 0.26f;
   bool m_activateExitBtnOnStart = false;
   Ref<CanvasGroup> m_victoryTagNameBackgroundVFX, m_defeatTagNameBackgroundVFX;

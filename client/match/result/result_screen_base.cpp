@@ -45,7 +45,8 @@ void MatchResultUI::OnStart() {
 
   SDK::Core& core = *SDK::Core::Instance();
   core.OnMatchRewards.Add(*this, [this] { OnMatchRewards(); });
-  core.OnRematchRequestReceived.Add(*this, [this](const std::string& alias) { ShowOponentRematchRequestSignal(alias); });
+  core.OnRematchRequestReceived.Add(*this,
+                                    [this](const std::string& alias) { ShowOponentRematchRequestSignal(alias); });
   core.OnAllOpponentsDisconnected.Add(*this, [this] { ShowOpponentCantPlayAgainWarning(); });
   if (Whistle().rematchRequester) ShowOponentRematchRequestSignal(*Whistle().rematchRequester);
   if (Whistle().opponentHasLeft) ShowOpponentCantPlayAgainWarning();

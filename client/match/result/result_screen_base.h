@@ -18,7 +18,9 @@ class MatchResultUI : public Component {
          m_matchIdTxt);
 
  public:
-  void SetFinalWhistle(std::shared_ptr<const FinalWhistle> whistle) { m_whistle = std::move(whistle); }  // before it starts
+  void SetFinalWhistle(std::shared_ptr<const FinalWhistle> whistle) {
+    m_whistle = std::move(whistle);
+  }  // before it starts
   int RemainingMatches() const { return m_remainingMatches; }
   virtual void ExitMatch();
   void Rematch();
@@ -36,7 +38,7 @@ class MatchResultUI : public Component {
   virtual void ShowOpponentCantPlayAgainWarning();
 
   static SDK::MatchController& Match();  // throws in the few frames by which the screen outlasts it
-  static bool HasResult();  // the backend has answered, or was not asked
+  static bool HasResult();               // the backend has answered, or was not asked
   static bool CanRematch();
   const FinalWhistle& Whistle();
 

@@ -3,11 +3,11 @@
 #include "client/app/core/app_core.h"
 #include "client/match/hud/match_helpers.h"
 #include "client/match/hud/status_bar.h"
-#include "game/match/match_stats_utils.h"
 #include "client/match/result/result_screen.h"
 #include "client/match/start/player_looks.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/fade_background.h"
+#include "game/match/match_stats_utils.h"
 #include "platform/base/json_tools.h"
 #include "sdk/match/match_controller.h"
 

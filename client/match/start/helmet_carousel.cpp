@@ -35,7 +35,8 @@ void MatchmakingInfoSwipe::OnEnable() {
 void MatchmakingInfoSwipe::Setup(int length) {
   if (length < 0) return;
   m_targetPosition = length - 1;
-  m_scrollRect->SetHorizontalPosition(length > 1 ? static_cast<float>(m_firstIndex) / static_cast<float>(length - 1) : 0);
+  m_scrollRect->SetHorizontalPosition(length > 1 ? static_cast<float>(m_firstIndex) / static_cast<float>(length - 1)
+                                                 : 0);
 }
 
 void MatchmakingInfoSwipe::OnFrame() {

@@ -77,8 +77,9 @@ void MatchmakingInfoWindowPlayerSpotlight::Setup() {
     try {
       ShowSpecialAbility(*card);
     } catch (const std::exception&) {
-      Logger::LogException(std::current_exception(),
-                           "[MatchmakingInfoWindowPlayerSpotlight.Setup] Failed to get card special ability description!");
+      Logger::LogException(
+          std::current_exception(),
+          "[MatchmakingInfoWindowPlayerSpotlight.Setup] Failed to get card special ability description!");
     }
   }
 }

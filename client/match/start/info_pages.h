@@ -29,7 +29,8 @@ class MatchmakingInfoWindowUIBase : public Component {
  public:
   enum class EMatchmakingType { None, Spotlight, PlayerCombos, PlayerTips, PlayerCounters };
 
-  FIELDS(MatchmakingInfoWindowUIBase, Component, m_listcardId, m_title, m_description, m_titleLoc, m_infoBodyLoc, m_type);
+  FIELDS(MatchmakingInfoWindowUIBase, Component, m_listcardId, m_title, m_description, m_titleLoc, m_infoBodyLoc,
+         m_type);
 
  public:
   EMatchmakingType MatchmakingType() const { return m_type; }
@@ -64,8 +65,9 @@ class MatchmakingInfoWindowPlayerTips : public MatchmakingInfoWindowUIBase {
 
 class MatchmakingInfoWindowPlayerSpotlight : public MatchmakingInfoWindowUIBase {
   FIELDS(MatchmakingInfoWindowPlayerSpotlight, MatchmakingInfoWindowUIBase, m_stadiumAvailable, m_indexStadium,
-         m_buffName, m_buffValue, m_targetRow, m_specialAbilityContent, m_specialAbilitieTitle, m_specialAbilitieContent,
-         m_contentSpecialAbilitiesLoc, m_imageTeamLogo, m_teamLogoId, m_matchmakingInfoPlayerDetails, m_playerName);
+         m_buffName, m_buffValue, m_targetRow, m_specialAbilityContent, m_specialAbilitieTitle,
+         m_specialAbilitieContent, m_contentSpecialAbilitiesLoc, m_imageTeamLogo, m_teamLogoId,
+         m_matchmakingInfoPlayerDetails, m_playerName);
 
   void Setup() override;
   void ShowSpecialAbility(const ZarnCardTemplate& card);

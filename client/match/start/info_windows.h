@@ -24,7 +24,7 @@ class MatchmakingUtilInfo {
 
   explicit MatchmakingUtilInfo(const base::Value& sourceData);
 
-  const Definitions* TryGetInfoData(std::string_view segment) const;  // in the table's order; null for none
+  const Definitions* TryGetInfoData(std::string_view segment) const;   // in the table's order; null for none
   Definitions Choose(const std::vector<std::string>& segments) const;  // without a segment: of "Default"
 
  private:

@@ -207,9 +207,11 @@ void ZarnStartingMatchUI::SetMatchPlayerCustomData(ZarnPlayerMatchInfoUI& banner
   if (std::int32_t level; base::TryGetInt(data, "experienceLevel", level, kWarn)) banner.SetLevelExperience(level);
   if (std::string teamId; base::TryGetString(data, "favTeam", teamId, kWarn)) {
     banner.SetFavoriteTeam(teamId);
-    ZarnAddressableLoader::Instance()->GetFavoriteTeamAssets(banner, teamId, [&banner](engine::Asset<FavoriteTeamAssetsSet> set) {
-      if (set) banner.SetColorFavoriteTeam(set->GetPrimaryColor());
-    });
+    ZarnAddressableLoader::Instance()->GetFavoriteTeamAssets(banner, teamId,
+                                                             [&banner](engine::Asset<FavoriteTeamAssetsSet> set) {
+                                                               if (set)
+                                                                 banner.SetColorFavoriteTeam(set->GetPrimaryColor());
+                                                             });
   }
   std::string league;
   base::TryGetString(data, "league", league, kWarn);
