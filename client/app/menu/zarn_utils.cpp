@@ -42,11 +42,12 @@ std::string ZarnUtils::GetDefaultFavoriteTeamAssetID() {
   return GetFavoriteTeamAssetID(teamId);
 }
 
-int ZarnUtils::GetPlayerCurrentLevel() {
-  const SDK::Core& core = *SDK::Core::Instance();
-  const SDK::UserProfileGameData& levels = core.GameData()->user;
+int ZarnUtils::GetPlayerCurrentLevel() { return GetLevel(SDK::Core::Instance()->User()->Experience()); }
+
+int ZarnUtils::GetLevel(int experience) {
+  const SDK::UserProfileGameData& levels = SDK::Core::Instance()->GameData()->user;
   int level = static_cast<int>(levels.LevelsCount());
-  while (level > 0 && core.User()->Experience() < levels.GetExperienceForLevel(level)) --level;
+  while (level > 0 && experience < levels.GetExperienceForLevel(level)) --level;
   return level;
 }
 

@@ -11,7 +11,8 @@ struct ZarnUtils {
   static base::Value GetStadiumSheet();                                // a list
   static std::string GetFavoriteTeamAssetID(std::string_view teamId);  // empty for an unknown team, like the next
   static std::string GetDefaultFavoriteTeamAssetID();
-  static int GetPlayerCurrentLevel();  // by his experience
+  static int GetLevel(int experience);
+  static int GetPlayerCurrentLevel();
   static void DelayAction(const base::Lifetime& owner, float time, std::function<void()> callback);  // real seconds
 };
 

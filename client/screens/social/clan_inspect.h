@@ -5,6 +5,7 @@
 //   base::Detach(ClanInspectBaseUI::Instance()->ShowAsync(clan));
 
 #include "client/app/core/singleton.h"
+#include "client/ui/common/split_fields.h"
 #include "client/ui/popups/popup_container.h"
 
 namespace Kalvon::SDK {
@@ -18,11 +19,11 @@ class ClanInfoUI;
 class ClanMembersUIController;
 
 class ClanInspectBaseUI : public MonoSingleton<ClanInspectBaseUI>, public IPopupContent {
+  DECLARE_FIELDS();
+
  public:
   enum class TypeClanAction { None, Join, Quit, Kicked };
   using OnShown = std::function<void(SDK::Clan&)>;
-
-  void Describe(engine::Fields& fields) override;
 
   // It is shown whatever fails meanwhile. For the record that is on the screen already nobody is called.
   virtual Task<> ShowAsync(std::shared_ptr<SDK::Clan> clan, OnShown onCompleteShow = {},
@@ -79,9 +80,9 @@ class ClanInspectBaseUI : public MonoSingleton<ClanInspectBaseUI>, public IPopup
 };
 
 class ClanInspectUI : public ClanInspectBaseUI {
- public:
-  void Describe(engine::Fields& fields) override;
+  DECLARE_FIELDS();
 
+ public:
   void Hide() override;
   virtual void InviteClan();  // always into the player's own clan
 
@@ -109,9 +110,6 @@ class ClanInspectUI : public ClanInspectBaseUI {
 
   Ref<Button> m_quitBtn, m_joinBtn, m_inviteBtn;
   Ref<ClanInfoUI> m_clanInfoUI;
-
- private:
-  static inline const bool s_known = engine::AddType<ClanInspectUI>("ClanInspectUI");
 };
 
 }  // namespace Kalvon::ZarnVorda

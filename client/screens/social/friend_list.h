@@ -4,6 +4,7 @@
 //   engine::FindFirst<ZarnFriendsPanelUI>(true)->Show();
 
 #include "client/screens/social/online_poll.h"
+#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::SDK {
 class PublicUser;
@@ -16,21 +17,26 @@ class LoadingBall;
 
 // Loads its list whenever it is enabled.
 class FriendListController : public Component {
+  DECLARE_FIELDS();
+
  public:
   enum class FriendsSorting { None, SkillRating };
-  using Friends = std::vector<std::shared_ptr<SDK::PublicUser>>;
-
-  void Describe(engine::Fields& fields) override;
 
   void Refresh() { base::Detach(RefreshFriendList()); }
   Task<> RefreshFriendList();
-  bool IsFetchingData() const { return m_isFetchingData; }
+  bool IsFetchingData() const { return m_runningLoad != 0; }
 
   virtual void InviteFriend();  // by a link
   Task<> InviteFriendFacebook();
   Task<> AddFriend();
 
  protected:
+  struct Friend {
+    std::string id;
+    std::shared_ptr<SDK::PublicUser> profile;  // empty of values when it could not be loaded
+  };
+  using Friends = std::vector<Friend>;
+
   void OnWake() override;
   void OnEnable() override;
   void OnFrame() override;
@@ -54,24 +60,23 @@ class FriendListController : public Component {
   std::map<std::string, Ref<FriendListUIElement>> m_friendListUIElements;  // by player id
 
  private:
-  Task<bool> LoadFriends();
+  Task<Friends> LoadFriends();
+  void BuildRows(Friends friends);
 
   Ref<FriendListUIElement> m_friendListUIElementPrefab;
   Ref<Button> m_addFriendButton;
   Ref<Object> m_root;
   FriendsSorting m_sortFriendsBy = FriendsSorting::None;
   OnlineStatusPoll m_onlineStatus;
-  bool m_isFetchingData = false;
-
-  static inline const bool s_known = engine::AddType<FriendListController>("FriendListController");
+  int m_loads = 0, m_runningLoad = 0;
 };
 
 // In two groups: who is online, and who is not.
 class ZarnFriendsPanelUI : public FriendListController {
+  DECLARE_FIELDS();
+
  public:
   enum class ZarnFriendsSorting { None, SkillRatingDesc, Name };
-
-  void Describe(engine::Fields& fields) override;
 
   void Show();
   void Hide() { SetActive(false); }
@@ -98,8 +103,6 @@ class ZarnFriendsPanelUI : public FriendListController {
   Ref<Text> m_onlineTitle, m_offlineTitle;
   Ref<LoadingBall> m_loading;
   ZarnFriendsSorting m_zarnSortFriendsBy = ZarnFriendsSorting::None;
-
-  static inline const bool s_known = engine::AddType<ZarnFriendsPanelUI>("ZarnFriendsPanelUI");
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -9,6 +9,7 @@
 
 namespace Kalvon::SDK {
 class BasicUserProfile;
+class CardTemplate;
 class Clan;
 struct ClanNotification;
 class PublicUser;
@@ -35,7 +36,7 @@ class ProfileInspectBaseUI : public MonoSingleton<ProfileInspectBaseUI>, public 
   Object* Content() const { return m_content.Get(); }
 
   Rect* GetRectTransform() override { return GetRect(); }
-  void OnShowContent() override { m_visualRoot->SetActive(true); }
+  void OnShowContent() override;
   void OnHideContent() override { m_visualRoot->SetActive(false); }
   std::string GetTitle() override { return "Player Profile"; }
   bool IsPopupContent() override { return m_isPopup; }
@@ -49,8 +50,9 @@ class ProfileInspectBaseUI : public MonoSingleton<ProfileInspectBaseUI>, public 
 
   SDK::BasicUserProfile* UserProfile() const;  // the one shown; null while it is on its way
   bool IsSelfProfile() const;
+  static std::vector<const SDK::CardTemplate*> CurrentDeckOf(const SDK::BasicUserProfile& profile);  // at his levels
   bool CanKickShownPlayer() const;
-  Task<bool> LoadClan();                 // of the shown player, into m_clan; false when another is shown by then
+  Task<bool> LoadClan();                 // of the shown player, into m_clan; false without one, or when he has gone
   Task<> ClanKick(std::string message);  // which is shown when he is out
 
   Ref<Object> m_visualRoot, m_content;
@@ -58,8 +60,10 @@ class ProfileInspectBaseUI : public MonoSingleton<ProfileInspectBaseUI>, public 
   std::shared_ptr<SDK::Clan> m_clan;
 
  private:
-  void Open(const std::string& playerId, std::shared_ptr<SDK::Clan> clan);
-  void Take(const SDK::BasicUserProfile& profile);
+  void Open(const std::string& playerId, std::shared_ptr<SDK::Clan> clan, const SDK::BasicUserProfile* known);
+  void Take(const SDK::BasicUserProfile* profile);
+  void Refill();
+  void ForgetClan();
   Task<> GetPublicUserData(std::string playfabId);
 
   std::string m_playerId;                          // who was asked for last

@@ -2,6 +2,9 @@
 // The game's profile: who a player is, his statistics, his deck and his clan. On his own he changes avatar and team.
 
 #include "client/screens/social/profile_base.h"
+#include "client/ui/common/split_fields.h"
+#include "game/tutorial/handlers.h"
+#include "sim/schema/enumerations.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -13,18 +16,17 @@ class ZarnProfileHeaderTabs;
 class ZarnSelectableItem;
 class ZarnTooltipsToggle;
 
-class ZarnProfileInspectUI : public ProfileInspectBaseUI, public IZarnPopupContent {
+class ZarnProfileInspectUI : public ProfileInspectBaseUI, public IZarnPopupContent, public IShowFavTeam {
+  DECLARE_FIELDS();
+
  public:
   static ZarnProfileInspectUI* Instance() {
     return dynamic_cast<ZarnProfileInspectUI*>(ProfileInspectBaseUI::Instance());
   }
-  ZarnProfileInspectUI();
-  ~ZarnProfileInspectUI() override;
-  void Describe(engine::Fields& fields) override;
 
   void ShowAvatarPopup() override;
-  void ShowFavTeamPopup();
-  void ShowFavTeamPopup(std::function<void()> completedAction);  // for the tutorial
+  void ShowFavTeamPopup() { ShowFavTeamPopup(nullptr); }
+  void ShowFavTeamPopup(std::function<void()> completedAction) override;  // for the tutorial
   Event<const std::string& /*teamId*/> OnSetFavoriteTeam;
 
   // Both may be absent.
@@ -38,27 +40,22 @@ class ZarnProfileInspectUI : public ProfileInspectBaseUI, public IZarnPopupConte
   bool AnimateOnEnable() override { return true; }
 
  private:
-  struct TutorialHandler;
-  enum class Category { Defense, Offense, None };
-
   void OnSingletonAwake() override;
   void OnInitialize() override;
   void FillView(const SDK::BasicUserProfile& profile) override;
   void FillLoadingView() override;
   void ShowHeaderTabs(bool show);
+  void SetEditable(bool isOwn);
 
   void SetStatisticsTags(const SDK::BasicUserProfile& profile);
   void CleanBuiltItems();
 
-  void ChangeCategory(Category category);
-  void RemoveCardItemCallbacks();
+  void ShowDeck(std::vector<const SDK::CardTemplate*> cards);
+  void ChangeCategory(ZarnCardCategory category);
   void UpdateDeckContent();
-  void UpdateButtonSprite();
   void DeckItemSelected(SelectableItemBase& item);
 
-  void SetAvatarProfile(const SDK::BasicUserProfile& profile);
-  Task<> SetAvatarAsync(std::string id, engine::Asset<Sprite> sprite);
-  void SetFavoriteTeamProfile(const SDK::BasicUserProfile& profile);
+  void SetAvatar(const std::string& id, engine::Asset<Sprite> sprite);
   void FavTeamTapped(const std::string& id, engine::Asset<Sprite> sprite);
   Task<> SetFavTeamAsync(std::string id, engine::Asset<Sprite> sprite);
 
@@ -85,13 +82,9 @@ class ZarnProfileInspectUI : public ProfileInspectBaseUI, public IZarnPopupConte
   Ref<ZarnTooltipsToggle> m_tooltipsToggle;
 
   std::vector<Ref<Object>> m_builtItems;  // rows and sections of statistics
-  Category m_currentCategory = Category::None;
-  std::vector<std::pair<std::string, int>> m_currentUserDeck;  // each card with its level
-  std::vector<base::Subscription> m_cardTaps;
+  ZarnCardCategory m_currentCategory = ZarnCardCategory::None;
+  std::vector<const SDK::CardTemplate*> m_currentUserDeck;
   std::function<void()> m_actionCompleted;
-  std::unique_ptr<TutorialHandler> m_tutorialHandler;
-
-  static inline const bool s_known = engine::AddType<ZarnProfileInspectUI>("ZarnProfileInspectUI");
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -45,6 +45,11 @@ void SimpleOkPopUp::Show(std::string_view message, std::function<void()> onClick
   m_OnClickAction = std::move(onClickAction);
 }
 
+void SimpleOkPopUp::Dismiss() {
+  m_OnClickAction = nullptr;
+  Hide();
+}
+
 void SimpleOkPopUp::Hide() {
   m_visualRoot->SetEnabled(false);
   RunIfSet(std::exchange(m_OnClickAction, nullptr));

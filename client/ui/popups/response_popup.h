@@ -21,6 +21,7 @@ class ResponsePopup : public MonoSingleton<ResponsePopup> {
     SetMessage(message, activeButtonClose);
   }
   void Hide();
+  bool IsBeingShown() const { return m_visualRoot->ActiveSelf(); }
 
   virtual void SetMessage(std::string_view message, Colour colour, bool activeButtonClose);
   void SetMessage(std::string_view message, bool activeButtonClose = true);
@@ -47,11 +48,13 @@ class ZarnResponsePopup : public ResponsePopup {
 };
 
 class SimpleOkPopUp : public MonoSingleton<SimpleOkPopUp> {
-  FIELDS(SimpleOkPopUp, MonoSingleton, m_visualRoot, m_closeResponsePopupButton, m_messageText);
+  FIELDS(SimpleOkPopUp, MonoSingleton, m_visualRoot, m_closeResponsePopupButton, m_messageText,
+         &SimpleOkPopUp::Dismiss);
 
  public:
   void Show(std::string_view message, std::function<void()> onClickAction = {});
-  void Hide();  // runs the action once
+  void Hide();     // runs the action once
+  void Dismiss();  // without it
 
  private:
   void OnStart() override;

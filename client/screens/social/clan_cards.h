@@ -1,0 +1,74 @@
+#pragma once
+// A clan at a glance: as a row of the finder's list, and as the card at the head of a screen. A tap opens it.
+
+#include "client/engine.h"
+
+namespace Kalvon::SDK {
+class Clan;
+}
+
+namespace Kalvon::ZarnVorda {
+
+class ClanItemBase : public Component {
+  FIELDS(ClanItemBase, Component);
+
+ public:
+  void Initialize(std::shared_ptr<SDK::Clan> clan);
+  void ShowClan();
+
+ protected:
+  virtual void FillData(const SDK::Clan& clan) = 0;
+
+  std::shared_ptr<SDK::Clan> m_clan;
+};
+
+class ClanItem : public ClanItemBase {
+  FIELDS(ClanItem, ClanItemBase, m_nameItemTxt, m_clanItemTxt, m_itemBtn, m_clanIcon);
+
+  void OnStart() override;
+  void FillData(const SDK::Clan& clan) override;
+
+  Ref<Text> m_nameItemTxt, m_clanItemTxt;
+  Ref<Button> m_itemBtn;
+  Ref<Image> m_clanIcon;
+};
+
+class ZarnClanItem : public ClanItemBase {
+  FIELDS(ZarnClanItem, ClanItemBase, m_nameText, m_countryText, m_trophyReq, m_showClanButton, m_clanImage);
+
+  void OnStart() override;
+  void FillData(const SDK::Clan& clan) override;
+  void ShowClanOnPopup();
+
+  Ref<Text> m_nameText, m_countryText, m_trophyReq;
+  Ref<Button> m_showClanButton;
+  Ref<Image> m_clanImage;
+};
+
+class ClanInfoUI : public Component {
+  FIELDS(ClanInfoUI, Component, m_clanIcon, m_clanNameText, m_leaguesMemberCount, m_trophyJoinRequirement,
+         m_clanCountryText, m_clanDescriptionText, &ClanInfoUI::OnClanClicked);
+
+ public:
+  void Setup(std::shared_ptr<SDK::Clan> clan);
+  void OnClanClicked();
+
+ protected:
+  virtual void ShowNumbers(const SDK::Clan& clan, int memberCap);
+
+  Ref<Text> m_leaguesMemberCount;
+
+ private:
+  Ref<Image> m_clanIcon;
+  Ref<Text> m_clanNameText, m_trophyJoinRequirement, m_clanCountryText, m_clanDescriptionText;
+  std::shared_ptr<SDK::Clan> m_clan;
+};
+
+// Without country and trophies, which the clan's own screen shows.
+class ZarnClanInfoUI : public ClanInfoUI {
+  FIELDS(ZarnClanInfoUI, ClanInfoUI);
+
+  void ShowNumbers(const SDK::Clan& clan, int memberCap) override;
+};
+
+}  // namespace Kalvon::ZarnVorda

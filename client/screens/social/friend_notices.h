@@ -1,0 +1,52 @@
+#pragma once
+// Tells the player that somebody has accepted his invitation.
+
+#include "client/app/core/singleton.h"
+
+namespace Kalvon::SDK {
+struct NewFriendNotification;
+}
+
+namespace Kalvon::ZarnVorda {
+
+// One message names all of them.
+class FriendListNotificationManager : public Component {
+  FIELDS(FriendListNotificationManager, Component);
+
+ protected:
+  using Notifications = std::vector<std::shared_ptr<SDK::NewFriendNotification>>;
+
+  virtual void Announce(const Notifications& cleared);
+
+ private:
+  void OnStart() override;
+  Task<> OnNotificationsUpdatedEvent();
+
+  bool m_working = false;
+};
+
+// A popup shows the last of them.
+class ZarnFriendListNotificationManager : public FriendListNotificationManager {
+  FIELDS(ZarnFriendListNotificationManager, FriendListNotificationManager);
+
+  void Announce(const Notifications& cleared) override;
+};
+
+class ZarnNewFriendPopup : public MonoSingleton<ZarnNewFriendPopup> {
+  FIELDS(ZarnNewFriendPopup, MonoSingleton, m_visualRoot, m_friendName, m_friendAvatar, m_okButton);
+
+ public:
+  Task<> SetContentAsync(std::string friendID);  // and shows it, once his profile has come
+  void Show() { m_visualRoot->SetActive(true); }
+  void Hide() { m_visualRoot->SetActive(false); }
+
+ private:
+  void OnSingletonAwake() override;
+
+  Ref<Object> m_visualRoot;
+  Ref<Text> m_friendName;
+  Ref<Image> m_friendAvatar;
+  Ref<Button> m_okButton;
+};
+
+}  // namespace Kalvon::ZarnVorda
