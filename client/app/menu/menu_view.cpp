@@ -10,6 +10,8 @@
 #include "client/devtools/debug_config.h"
 #include "client/screens/common/popup_queue.h"
 #include "client/screens/news/news_controller.h"
+#include "client/screens/social/clan_hub.h"
+#include "client/screens/social/profile_base.h"
 #include "client/ui/common/views.h"
 #include "game/match/kalvon_game_match.h"
 #include "platform/base/main_queue.h"
@@ -55,6 +57,15 @@ void ChooseTrainingStadium(UnityCore& app) {
   if (index >= 0 && index < std::ssize(scenes)) app.OverrideScene = scenes[index];
 }
 
+// The hub takes the finder instead for a player without a clan.
+void ShowClanPage() {
+  if (ClanHubUI* hub = ClanHubUI::Instance()) hub->Show(ClanHubUI::TabTypes::Chat);
+}
+
+void ShowUserProfile() {
+  if (ProfileInspectBaseUI* profile = ProfileInspectBaseUI::Instance()) profile->Show(*SDK::User::GetInstance());
+}
+
 void ShowLoadingScreen(bool show) {
   if (LoadingUI* screen = UnityCore::HasInstance() ? UnityCore::Instance()->LoadingUI() : nullptr) {
     screen->Show(show, false);
@@ -81,6 +92,9 @@ void DeckManagementView::Init(UIManager& menu) {
   core.NotificationTracker()->NotificationsUpdatedEvent.Add(owner, [this] { UpdateNotifications(); });
 
   menu.NavigationBar()->StoreTab().OnClickEvent.Add(owner, [this] { ShopTab(); });
+  menu.NavigationBar()->SocialTab().OnClickEvent.Add(owner, ShowClanPage);
+  OnTap(menu.ResourcesUI()->LevelButton(), owner, ShowUserProfile);
+  OnTap(menu.MatchUI()->ProfileBtn(), owner, ShowUserProfile);
   OnTap(menu.ResourcesUI()->PurchaseGoldButton(), owner, [this] { ShopGold(); });
   OnTap(menu.ResourcesUI()->PurchaseGemsButton(), owner, [this] { ShopGold(); });
 

@@ -2,6 +2,7 @@
 
 #include "client/app/core/app_core.h"
 #include "client/app/menu/zarn_utils.h"
+#include "client/screens/social/profile_screen.h"
 #include "game/match/kalvon_game_builders.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/custom_game_data.h"
@@ -12,6 +13,9 @@ namespace Kalvon::ZarnVorda {
 void ZarnMenuStadiumTag::OnStart() {
   const SDK::User* user = SDK::User::GetInstance();
   if (!user) return;
+  if (auto* profile = ZarnProfileInspectUI::Instance()) {
+    profile->OnSetFavoriteTeam.Add(*this, [this](const std::string& teamId) { SetTeam(teamId); });
+  }
   FavoriteTeamData& teams = KalvonGameBuilders::Of(*SDK::Core::Instance()).CustomGameData().favoriteTeam;
   SetTeam(teams.GetFavoriteTeamId(user->CustomData()));
 }
@@ -28,6 +32,9 @@ void ZarnMenuStadiumTag::SetTeam(std::string_view id) {
 void ZarnFavTeamMainMenuTab::OnStart() {
   const SDK::User* user = SDK::User::GetInstance();
   if (!user) return;
+  if (auto* profile = ZarnProfileInspectUI::Instance()) {
+    profile->OnSetFavoriteTeam.Add(*this, [this](const std::string& teamId) { NewFavTeamSelected(teamId); });
+  }
   const base::Value* chosen = user->CustomData().Find("favTeam");
   if (!chosen) return ShowIcons(ZarnUtils::GetDefaultFavoriteTeamAssetID());
   NewFavTeamSelected(chosen->As<std::string>().value_or(""));

@@ -4,6 +4,7 @@
 #include "client/match/looks/match_assets_loader.h"
 #include "client/match/looks/match_colours.h"
 #include "client/match/units/followers.h"
+#include "client/screens/social/profile_screen.h"
 #include "client/ui/common/timed_routines.h"
 #include "sdk/core/core.h"
 #include "sdk/user/user.h"
@@ -94,6 +95,9 @@ void ZarnTeamLogoOnField::FadeIn(Zone& zone, const Picture& texture) {
 // ---- GameplayFavoriteTeamVfx
 
 void GameplayFavoriteTeamVfx::OnStart() {
+  if (auto* profile = ZarnProfileInspectUI::Instance()) {
+    profile->OnSetFavoriteTeam.Add(*this, [this](const std::string& teamId) { SetFavoriteTeam(teamId); });
+  }
   const SDK::Core* core = SDK::Core::Instance();
   SetFavoriteTeam(core && core->User() ? MatchColours::Catalogue().GetFavoriteTeamId(core->User()->CustomData()) : "");
 }
