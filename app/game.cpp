@@ -19,7 +19,7 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-constexpr std::string_view Usage = R"(game [options] [zarnvorda://LINK]
+constexpr std::string_view Usage = R"(game [options] [zarnvorda://LINK | https://INVITATION]
 Starts the game. Its log is game.log in the profile's folder.
   --profile NAME     as another player of this machine
   --offline          without the backend; nothing is kept
@@ -47,6 +47,8 @@ std::optional<Arguments> Parse(std::span<char*> words) {
       *withValue.at(word) = words[++i];
     } else if (word == "--offline") {
       arguments.choices.offline = true;
+    } else if (word.starts_with("https://") && word.find('?') != word.npos) {  // an invitation, as it was copied
+      arguments.engine.arguments.push_back(fmt::format("zarnvorda://open{}", word.substr(word.find('?'))));
     } else if (word.find("://") != word.npos) {
       arguments.engine.arguments.emplace_back(word);
     } else {

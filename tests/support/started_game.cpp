@@ -16,6 +16,7 @@
 #include "platform/services/hub.h"
 #include "platform/services/services.h"
 #include "server/server.h"
+#include "support/direct_player.h"
 #include "support/temporary_folder.h"
 #include "support/test_world.h"
 
@@ -27,41 +28,6 @@ namespace {
 
 constexpr int FramesPerSecond = 16;
 constexpr int SettlingFrames = 12;  // for what an instruction or the start has begun without waiting for it
-
-template <class T>
-T Required(services::Outcome<T> outcome) {
-  if (!outcome.Ok()) throw std::runtime_error(outcome.Error().Report());
-  return std::move(outcome.Result());
-}
-
-class DirectPlayer : public OtherPlayer {
- public:
-  DirectPlayer(StartedGame& game, const services::ServiceOptions& options)
-      : m_game(game), m_services(Required(services::OpenServices(options))) {
-    m_signIn =
-        Required(game.Await(m_services->Accounts().SignInWithCustomId(base::DeviceId(options.profileFolder), true)));
-    Request("InitPlayer", Value::Map());
-  }
-
-  const std::string& Id() const override { return m_signIn.accountId; }
-  services::Services& Services() override { return *m_services; }
-
-  // A name is a function's or a script's.
-  Value Request(const std::string& name, Value argument) override {
-    services::IFunctions& functions = m_services->Functions();
-    auto result = Required(m_game.Await(functions.ExecuteFunction(m_signIn.entity, name, argument, false)));
-    if (result.error && result.error->error == "UnknownRequest") {
-      result = Required(m_game.Await(functions.ExecuteScript(name, argument, false)));
-    }
-    if (result.error) throw std::runtime_error(name + ": " + result.error->error);
-    return base::DeserializeDictionary(result.returnText);
-  }
-
- private:
-  StartedGame& m_game;
-  std::unique_ptr<services::Services> m_services;
-  services::SignIn m_signIn;
-};
 
 }  // namespace
 
@@ -211,7 +177,7 @@ void StartedGame::SwitchTo(const std::string& profile) {
 
 OtherPlayer& StartedGame::Other(const std::string& name) {
   std::unique_ptr<OtherPlayer>& other = m_world->others[name];
-  if (!other) other = std::make_unique<DirectPlayer>(*this, m_world->ServicesOf(name));
+  if (!other) other = std::make_unique<DirectPlayer<StartedGame>>(*this, m_world->ServicesOf(name));
   return *other;
 }
 

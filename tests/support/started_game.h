@@ -17,6 +17,7 @@
 #include "sdk/core/core.h"
 #include "sdk/core/game_state_manager.h"
 #include "sdk/core/menu_state.h"
+#include "support/other_player.h"
 
 namespace services {
 class Hub;
@@ -26,18 +27,6 @@ struct Request;
 namespace Kalvon::ZarnVorda {
 class HeadlessApp;
 }
-
-class StartedGame;
-
-// Somebody else on the same server, who has signed in and has a profile but runs no core: he speaks to the backend
-// directly. For a second player with the whole app there is StartedGame::SwitchTo.
-class OtherPlayer {
- public:
-  virtual ~OtherPlayer() = default;
-  virtual const std::string& Id() const = 0;
-  virtual services::Services& Services() = 0;
-  virtual base::Value Request(const std::string& name, base::Value argument = base::Value::Map()) = 0;  // the envelope
-};
 
 struct GameOptions {
   std::int64_t utc = 1'773'230'400'000;  // a Wednesday noon

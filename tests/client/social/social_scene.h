@@ -1,0 +1,105 @@
+#pragma once
+// The game on Home, and Sam: another player on its server, who runs no app.
+
+#include <gmock/gmock.h>
+
+#include "client/engine.h"
+#include "client/started_client.h"
+#include "platform/engine/services/links.h"
+#include "platform/services/chat.h"
+#include "sdk/liveops/notifications/notification_tracker.h"
+#include "sdk/social/clan.h"
+#include "sdk/user/user.h"
+#include "support/direct_player.h"
+#include "support/json_text.h"
+
+namespace Kalvon::ZarnVorda {
+
+using base::Value;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+struct SocialScene : testing::Test {
+  static constexpr const char* kCard = "c910009";  // a common one, with six spare copies
+
+  explicit SocialScene(ClientOptions options = {}) : game(std::move(options)) {}
+
+  template <class T>
+  T Await(Task<T> task) {
+    if (!game.WaitUntil([&] { return task.Done(); })) throw std::runtime_error("The task has not ended");
+    return task.Result();
+  }
+
+  OtherPlayer& Sam() {
+    if (m_sam) return *m_sam;
+    services::Services& own = ClientProgram::Get().Services();
+    services::ServiceOptions options = own.Options();
+    options.profileFolder += "_sam";
+    options.hub = {std::shared_ptr<void>(), own.HostedHub()};
+    m_sam.emplace(*this, options);
+    m_sam->Request("SetAlias", Json(R"({"alias": "Sam", "language": "en"})"));
+    return *m_sam;
+  }
+
+  std::string ClanId() { return game.User().Clan()->Id(); }
+
+  // Both end in the chat.
+  void JoinSamsClan(const std::string& description = "Ours") {
+    Value clan = Json(R"({"name": "Sam's Crew", "public": true, "metadata": {}, "trophyJoinRequirement": 0})");
+    clan.Set("description", description);
+    game.Do("joinclan " + base::TextOf(Sam().Request("CreateClan", clan)["payload"]["clan"]["_id"]));
+    OpenClanPage();
+  }
+  void FoundClanWithSam() {
+    game.Do("createclan \"Night Owls\" \"Up late\" true 0 country:Estmark");
+    SamJoins();
+    OpenClanPage();
+  }
+
+  void SamJoins() {
+    Sam().Request("JoinClan", Value::Map({{"id", ClanId()}}));
+    HearNews();
+  }
+  void SamSends(std::string type, std::string text, std::string data = {}) {
+    services::IChatClient& chat = Sam().Services().Chat();
+    if (!std::exchange(m_samIsInChat, true)) {
+      Await(chat.Connect(Sam().Id(), base::TextOf(Sam().Request("GetChatAccessToken")["payload"]["token"])));
+      Await(chat.EnterChannel(ClanId()));
+    }
+    ASSERT_TRUE(Await(chat.SendUserMessage(ClanId(), text, data, type)).Ok());
+    game.Wait(0.3);
+  }
+
+  void OpenClanPage() { game.Play("tap tab_button_social\nwait 1"); }
+  void HearNews() {
+    Await(game.GetCore().NotificationTracker()->UpdateNotifications());
+    game.Wait(1);
+  }
+
+  // Every request of that name, from now on.
+  void Refuse(std::string name, int code = 409) {
+    game.intercept = [=](const services::Request& request) -> std::optional<services::Outcome<Value>> {
+      if (request.operation != name && request.arguments["name"].As<std::string>() != name) return std::nullopt;
+      if (request.operation == name) return services::MakeError(code, "Not today");
+      return Value::Map({{"returnText", fmt::format(R"({{"code": {}, "message": "Not today"}})", code)}});
+    };
+  }
+
+  // The words of all labels of that name that are switched on, in the order of the scene.
+  static std::vector<std::string> Labels(const Object& below, std::string_view name) {
+    std::vector<std::string> words;
+    for (const Text* label : below.GetAllBelow<Text>()) {
+      if (label->GetObject().name == name) words.push_back(label->Plain());
+    }
+    return words;
+  }
+  std::vector<std::string> ChatLines() { return Labels(game.Find("Messages"), "txtMessage"); }
+
+  StartedClient game;
+
+ private:
+  std::optional<DirectPlayer<SocialScene>> m_sam;
+  bool m_samIsInChat = false;
+};
+
+}  // namespace Kalvon::ZarnVorda
