@@ -1,5 +1,6 @@
 // The set-up of a play: who is on offence, where the ball lies, and who stands where.
 
+#include "sim/rules/field_areas.h"
 #include "sim/rules/free_units_data.h"
 #include "sim/rules/game_params.h"
 #include "sim/rules/match_data.h"
@@ -14,6 +15,23 @@ namespace {
 
 void Announce(Frame& f, PlayPhaseMessage message) {
   f.Raise<EventShowPlayPhaseUI>(message, f.GetGameData().matchData->playPhaseUITime, FP(0));
+}
+
+// Only for the eye: the first three zones that fall to the defenders of a snap.
+void AnnounceCoverageZones(Frame& f, EntityRefOf<Team> team) {
+  const ZarnGameData& data = f.GetGameData();
+  const bool covers = data.OnSnap() && !data.IsOffenseTeam(team);
+  std::array<FieldArea::Placed, 3> zones{};
+  std::uint8_t count = 0;
+  for (const ZarnUnit& unit : f.All<ZarnUnit>()) {
+    if (!covers || unit.team != team || count == zones.size()) continue;
+    const FieldArea* area = f.Globals().fieldAreasData->CoverageZones().GetClosestAreaToUnit(f, unit);
+    if (!area) continue;
+    const FieldArea::Placed zone = area->GetFieldCenterAndSize(f, team, true);
+    if (!std::ranges::count(std::span(zones).first(count), zone.center, &FieldArea::Placed::center)) zones[count++] = zone;
+  }
+  f.Raise<EventSetupCoverageZone>(TeamNumber(team), count, zones[0].center, zones[1].center, zones[2].center,
+                                  zones[0].size, zones[1].size, zones[2].size);
 }
 
 void PlaceLineOfScrimmage(Frame& f, FP z) {
@@ -128,6 +146,7 @@ void GamePhaseSystem::SetupMainPhase(Frame& f) {
     default:
       SetupSnap(f);
   }
+  for (const TeamGameData& side : data.teamsData) AnnounceCoverageZones(f, side.team);
   state.switchTeamsDuringPlay = false;
   state.stopType = StopPlayType::None;
   state.loSInitialZPosition = data.GetLineOfScrimmage(f)->Z();

@@ -72,7 +72,7 @@ struct EventShowStaminaBar : EventOf<EventShowStaminaBar, 16, true> {
 
 struct EventShowOvertimeUI : EventOf<EventShowOvertimeUI, 18, true> {};
 
-// Nothing raises it; its number and payload stay.
+// For each team before a play: the zones that it can cover. Only the defence of a snap has any.
 struct EventSetupCoverageZone : EventOf<EventSetupCoverageZone, 22, false> {
   std::uint8_t teamIdx, areaCount;
   FPVector2 areaCenter1, areaCenter2, areaCenter3, areaSize1, areaSize2, areaSize3;
