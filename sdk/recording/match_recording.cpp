@@ -26,7 +26,7 @@ RecordData::Member ReadMember(const Value& json) {
   Read(json, "IsCoreUser", member.isCoreUser, EOnNotFound::Warning);
   member.customData = ReadMap(json, "CustomData", EOnNotFound::Warning);
   std::string stadium;
-  if (Read(json, "StadiumId", stadium, EOnNotFound::Warning)) member.stadiumId = stadium;
+  if (Read(json, "StadiumId", stadium, EOnNotFound::Nothing)) member.stadiumId = stadium;  // a bot has none
   return member;
 }
 

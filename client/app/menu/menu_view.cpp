@@ -8,6 +8,7 @@
 #include "client/app/screens/loading_ui.h"
 #include "client/app/services/notification_handlers.h"
 #include "client/devtools/debug_config.h"
+#include "client/match/history/match_history.h"
 #include "client/screens/common/popup_queue.h"
 #include "client/screens/news/news_controller.h"
 #include "client/screens/social/clan_hub.h"
@@ -102,6 +103,7 @@ void DeckManagementView::Init(UIManager& menu) {
   OnTap(home.OnlineMatchBtn(), owner, [this] { PlayMatchOnline(); });
   OnTap(home.OfflineMatchBtn(), owner, [this] { PlayMatchLocal(); });
   OnTap(home.CommunityBtn(), owner, [this] { ShowCommunityHub(); });
+  OnTap(home.ReplayMatchBtn(), owner, [this] { MatchesUI::Instance()->Show(m_state); });
   OnTap(home.SettingsBtn(), owner, [this] { m_state.Command<SDK::CommandSettingsDef>().Execute(); });
 
   UpdateNotifications();  // those that came before the menu
