@@ -2,9 +2,7 @@
 // Each connector signs the player in with one identity provider, and ties that identity to his account. They keep
 // nothing: the provider's session is the sign-in service's, the account the SDK's.
 
-#include <optional>
-
-#include "platform/base/task.h"
+#include "client/screens/account/account_access.h"
 #include "platform/services/device.h"
 #include "sdk/user/user_profile_data.h"
 
@@ -17,8 +15,6 @@ struct AutheticationResult {
   std::int32_t playFabErrorCode = 0;  // of a refusal
   bool cancelled = false;
 };
-
-using AccountError = std::optional<services::ServiceError>;  // none: it has succeeded
 
 // What the three have in common:
 //

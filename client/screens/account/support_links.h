@@ -27,7 +27,7 @@ class SupportMenu_Btn : public Component {
 
 // Labelled by the link's id. A link to help opens the questions of customer support instead of its address.
 class ZarnSupportMenuBtn : public SupportMenu_Btn {
-  FIELDS(ZarnSupportMenuBtn, SupportMenu_Btn, m_localizationPrefix);
+  FIELDS(ZarnSupportMenuBtn, SupportMenu_Btn, m_localizationPrefix, m_helpOpensFAQs);
 
  public:
   static constexpr char kHelpSupportKey[] = "helpAndSupport";
@@ -36,6 +36,7 @@ class ZarnSupportMenuBtn : public SupportMenu_Btn {
 
  private:
   std::string m_localizationPrefix = "SettingsMenu/";
+  bool m_helpOpensFAQs = true;  // off beside a button that does that already
 };
 
 class SupportMenu : public MonoSingleton<SupportMenu> {

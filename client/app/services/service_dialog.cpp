@@ -1,0 +1,43 @@
+#include "client/app/services/service_dialog.h"
+
+#include "client/ui/common/views.h"
+
+namespace Kalvon::ZarnVorda {
+
+class ServiceDialog : public Component {
+  FIELDS(ServiceDialog, Component, m_title, m_text, m_input, m_okButton, m_cancelButton);
+
+ public:
+  using Answer = std::optional<std::string>;
+
+  Task<Answer> Ask(std::string title, std::string text, std::string proposal) {
+    m_title->text = title;
+    m_text->text = text;
+    m_input->SetActive(!proposal.empty());
+    m_input->placeholder = proposal;
+    m_input->Focus();
+
+    base::TaskSource<bool> choice;
+    OnTap(m_okButton, *this, [choice]() mutable { choice.Set(true); });
+    OnTap(m_cancelButton, *this, [choice]() mutable { choice.Set(false); });
+    const bool accepted = co_await choice.GetTask();
+    Destroy(GetObject());
+    if (!accepted) co_return std::nullopt;
+    co_return m_input->GetText().empty() ? proposal : m_input->GetText();
+  }
+
+ private:
+  Ref<Text> m_title, m_text;
+  Ref<engine::TextInput> m_input;
+  Ref<Button> m_okButton, m_cancelButton;
+};
+
+Task<std::optional<std::string>> AskInDialog(std::string title, std::string text, std::string proposal) {
+  const engine::Load<engine::Template> load = engine::Content::Get<engine::Template>("popups/shared/ServiceDialog");
+  co_await load.Wait();
+  if (!load.Result()) co_return std::nullopt;
+  const Ref<ServiceDialog> dialog = Copy(*load.Result()->root).Get<ServiceDialog>();
+  co_return co_await dialog->Ask(title, text, proposal);
+}
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,69 @@
+#include "client/screens/account/login_provider.h"
+
+#include "client/app/core/state_views.h"
+#include "client/screens/account/account_access.h"
+#include "client/screens/account/account_panel.h"
+#include "client/screens/account/provider_sign_in.h"
+#include "client/screens/account/settings_menu.h"
+#include "sdk/core/core.h"
+#include "sdk/core/game_state_manager.h"
+#include "sdk/core/settings_states.h"
+#include "sdk/user/user.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+// Below the settings when they are open, so that they hide meanwhile.
+void LoginKalvon() {
+  const SDK::GameStateManager& states = *SDK::Core::Instance()->GameStateManager();
+  if (auto* settings = states.GetState<SDK::SettingsMenuState>()) {
+    settings->Command<SDK::EnterLoginState>().Execute(*settings);
+  } else if (auto* menu = states.GetState<ZarnMainMenuState>()) {
+    menu->ExecuteEnterLoginCommand();
+  }
+}
+
+// Through the logged-in screen, which stays and says so when it fails.
+void LogoutKalvon() {
+  LoginKalvon();
+  if (LoginSetting* panel = LoginSetting::Instance()) panel->LogoutButtonEvent.Raise();
+}
+
+void EnterLoginSettings(HighlightButtonUI&) {
+  if (!SignedInUser().IsLoggedinUsingEmail()) return LoginKalvon();
+  ZarnMenuSettings* settings = ZarnMenuSettings::Instance();
+  settings ? settings->ShowLogoutWarning(LogoutKalvon, nullptr) : LogoutKalvon();
+}
+
+void SetToggleAction(HighlightButtonUI* toggle, std::function<void(HighlightButtonUI&)> action) {
+  if (!toggle) return;
+  toggle->OnClickEvent.Clear();
+  toggle->OnClickEvent.Add(*toggle, std::move(action));
+}
+
+Task<> LightToggle(Ref<HighlightButtonUI> toggle, Task<bool> (SDK::User::*isLinked)()) {
+  if (!toggle) co_return;
+  const bool linked = co_await (SignedInUser().*isLinked)();
+  if (toggle) toggle->Highlight(linked);
+}
+
+}  // namespace
+
+void SetupLoginButtons(ILoginProvider& provider) {
+  SetToggleAction(provider.KalvonToggle(), EnterLoginSettings);
+  SetToggleAction(provider.FacebookToggle(), [](auto& toggle) { base::Detach(LoginUtil::EnterFacebookLogin(toggle)); });
+  SetToggleAction(provider.GoogleToggle(), [](auto& toggle) { base::Detach(LoginUtil::EnterGoogleLogin(toggle)); });
+  SetToggleAction(provider.AppleToggle(), [](auto& toggle) { base::Detach(LoginUtil::EnterAppleLogin(toggle)); });
+  if (provider.AppleToggle()) provider.HideToggle(*provider.AppleToggle());
+}
+
+Task<> CheckConnectProviderState(Ref<ILoginProvider> provider) {
+  const Ref<HighlightButtonUI> facebook = provider->FacebookToggle(), google = provider->GoogleToggle(),
+                               apple = provider->AppleToggle();
+  if (provider->KalvonToggle()) provider->KalvonToggle()->Highlight(SignedInUser().IsLoggedinUsingEmail());
+  co_await LightToggle(facebook, &SDK::User::IsFacebookAccountLinked);
+  co_await LightToggle(google, &SDK::User::IsGooglePlayAccountLinked);
+  co_await LightToggle(apple, &SDK::User::IsAppleAccountLinked);
+}
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,52 @@
+#pragma once
+// The two moments at which a player whose account is not secured is invited to secure it.
+
+#include "client/app/services/login_popups.h"
+#include "client/screens/account/menu_login.h"
+#include "client/ui/popups/tutorial_popups.h"
+
+namespace Kalvon::ZarnVorda {
+
+// When he reaches the level that the game data names.
+class ZarnWelcomeLogin : public ZarnMenuLogin {
+  FIELDS(ZarnWelcomeLogin, ZarnMenuLogin, m_popup, m_maybeLaterButton, m_defaultLoginLevel);
+
+  void OnSingletonAwake() override;
+  Task<> Invite();
+
+  Ref<ZarnUIPopUp> m_popup;
+  Ref<Button> m_maybeLaterButton;
+  int m_defaultLoginLevel = 2;
+};
+
+// While it exists the account panel and the waiting popup, its siblings, lie in front of it.
+class ZarnWelcomePopup : public MonoSingleton<ZarnWelcomePopup> {
+  FIELDS(ZarnWelcomePopup, MonoSingleton, m_loginPopup, m_mainPopup, m_closeButton);
+
+ public:
+  void Show();
+  void Close();  // and the settings
+  bool IsBeingShown() const { return m_closeButton->ActiveAndEnabled(); }
+  ZarnLoginPopup& LoginPopup() const { return *m_loginPopup; }
+
+ private:
+  void OnSingletonAwake() override;
+  void OnSingletonDestroy() override;
+
+  Ref<ZarnLoginPopup> m_loginPopup;
+  Ref<ZarnUIPopUp> m_mainPopup;
+  Ref<Button> m_closeButton;
+  std::vector<std::pair<Ref<Object>, int>> m_formerPlaces;
+};
+
+// Wakes the welcome popup once on a device: at the first start after the one that has seen the first-run tutorial end.
+class WelcomePopupOpener : public Component {
+  FIELDS(WelcomePopupOpener, Component, m_popup);
+
+  void OnWake() override;
+  Task<> Invite();
+
+  Ref<ZarnWelcomePopup> m_popup;  // inactive until then
+};
+
+}  // namespace Kalvon::ZarnVorda
