@@ -39,11 +39,7 @@ bool IsNameCharacter(std::uint32_t character) {
 
 }  // namespace
 
-void SettingsPopup::Describe(engine::Fields& fields) {
-  SettingsPopupBaseUI::Describe(fields);
-  fields("m_settingSave, m_settingClose, m_settingPayChangeAlias, m_alias, m_message, m_changeAliasCost", m_settingSave,
-         m_settingClose, m_settingPayChangeAlias, m_alias, m_message, m_changeAliasCost);
-}
+DEFINE_FIELDS(SettingsPopup, SettingsPopupBaseUI, m_settingSave, m_settingClose, m_settingPayChangeAlias, m_alias, m_message, m_changeAliasCost);
 
 void SettingsPopup::OnSingletonAwake() {
   auto send = [this](const Event<>* request) {

@@ -3,11 +3,8 @@
 // PlayerSettingsState, whose view sends the name.
 
 #include "client/app/core/singleton.h"
+#include "client/ui/common/split_fields.h"
 #include "client/ui/popups/popup_container.h"
-
-namespace engine {
-class TextInput;
-}
 
 namespace Kalvon::ZarnVorda {
 
@@ -32,9 +29,10 @@ class SettingsPopupBaseUI : public MonoSingleton<SettingsPopupBaseUI>, public IP
 
 // The plain form, which leaves all checks to the backend.
 class SettingsPopup : public SettingsPopupBaseUI {
+  DECLARE_FIELDS();
+
  public:
   static SettingsPopup* Instance() { return dynamic_cast<SettingsPopup*>(SettingsPopupBaseUI::Instance()); }
-  void Describe(engine::Fields& fields) override;
 
   virtual void SettingShow();
   std::string Alias() const;  // as it is typed
@@ -54,8 +52,6 @@ class SettingsPopup : public SettingsPopupBaseUI {
  private:
   Ref<Text> m_message;
   Ref<CurrencyText> m_changeAliasCost;
-
-  static inline const bool s_known = engine::AddType<SettingsPopup>("SettingsPopup");
 };
 
 // Checks the name at every edit, and says which rule it breaks first.

@@ -3,10 +3,13 @@
 #include "client/app/core/app_core.h"
 #include "client/app/menu/ui_manager.h"
 #include "client/screens/account/alias_popup.h"
+#include "client/screens/store/buy_prompts.h"
 #include "client/ui/text/zarn_loc.h"
 #include "sdk/commands/profile_commands.h"
+#include "sdk/core/core.h"
 #include "sdk/core/menu_state.h"
 #include "sdk/core/settings_states.h"
+#include "sdk/gamedata/game_data.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -58,7 +61,12 @@ void PlayerSettingsView::OnSetAliasCommandResult(SDK::ResponseCode responseCode,
   ZarnSettingsPopup* popup = ZarnSettingsPopup::Instance();
   if (!popup) return;
   popup->OnChangeNameEnd();
-  //BUY
+  if (responseCode == SDK::ResponseCode::INSUFFICIENT_FUNDS) {
+    return ZarnShopBuyCurrencyPopup::ShowFor(m_state.GetCore().GameData()->general.changeAliasCurrency,
+                                             [this, life = Token()] {
+                                               if (!life.expired()) OnGoToStore();
+                                             });
+  }
   popup->SetErrorContainer(true);
   if (UnityCore::HasProfanityWords(responseCode)) {
     popup->SetMessage(ZarnLoc::GetTranslationOrDefault(UnityCore::Instance()->ProfanityFilteringMessage()));

@@ -4,6 +4,7 @@
 #include "client/app/content/addressable_asset.h"
 #include "client/app/core/singleton.h"
 #include "client/screens/chests/chest_picture.h"
+#include "client/ui/common/split_fields.h"
 #include "sdk/gamedata/bundles.h"
 
 namespace Kalvon::SDK {
@@ -20,9 +21,9 @@ class ZarnBuyButton;
 class ZarnChestPopupContent;
 
 class ZarnChestBuyPopup : public MonoSingleton<ZarnChestBuyPopup> {
- public:
-  void Describe(engine::Fields& fields) override;
+  DECLARE_FIELDS();
 
+ public:
   void Show(const SDK::CoreStoreItem& coreStoreItem, std::function<void()> buy);
   void SetInfoButton(std::function<void()> onClick);  // after Show; it goes with the popup
 
@@ -50,8 +51,6 @@ class ZarnChestBuyPopup : public MonoSingleton<ZarnChestBuyPopup> {
   AddressableAsset<Sprite> m_chestSprite;
   ChestPicture m_picture;
   base::Subscription m_infoAction;
-
-  static inline const bool s_known = engine::AddType<ZarnChestBuyPopup>("ZarnChestBuyPopup");
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -3,6 +3,7 @@
 
 #include "client/app/core/singleton.h"
 #include "client/screens/chests/chest_picture.h"
+#include "client/ui/common/split_fields.h"
 #include "sdk/gamedata/bundles.h"
 
 namespace Kalvon::SDK {
@@ -18,9 +19,9 @@ class ItemGroup;
 class ZarnChestPopupContent;
 
 class ChestInfoPopup : public MonoSingleton<ChestInfoPopup> {
- public:
-  void Describe(engine::Fields& fields) override;
+  DECLARE_FIELDS();
 
+ public:
   virtual void Show(ChestUIItem& item, bool anotherChestUnlockInProgress);
   virtual void Show(const SDK::StatChest& statChest);  // without the parts about unlocking
   virtual void Close();
@@ -52,15 +53,15 @@ class ChestInfoPopup : public MonoSingleton<ChestInfoPopup> {
       m_highlightContainer;
 
   Ref<ChestUIItem> m_chestItem;  // only while the popup shows it
-
-  static inline const bool s_known = engine::AddType<ChestInfoPopup>("ChestInfoPopup");
+  bool m_showsSlotChest = false;
 };
 
 // The game's. It tells the tutorial when it opens and closes.
 class ZarnChestInfoPopup : public ChestInfoPopup {
+  DECLARE_FIELDS();
+
  public:
   static ZarnChestInfoPopup* Instance() { return dynamic_cast<ZarnChestInfoPopup*>(ChestInfoPopup::Instance()); }
-  void Describe(engine::Fields& fields) override;
 
   void Show(ChestUIItem& item, bool anotherChestUnlockInProgress) override;
   void Show(const SDK::StatChest& statChest) override;
@@ -78,8 +79,6 @@ class ZarnChestInfoPopup : public ChestInfoPopup {
   Ref<Object> m_chestIconRoot;
   bool m_showSpecificCardDrops = false, m_hideCloseButtonOnTutorial = false;
   ChestPicture m_picture;
-
-  static inline const bool s_known = engine::AddType<ZarnChestInfoPopup>("ZarnChestInfoPopup");
 };
 
 }  // namespace Kalvon::ZarnVorda
