@@ -1,6 +1,7 @@
 #include "client/app/core/client_program.h"
 
 #include "client/app/core/app_core.h"
+#include "client/app/services/service_dialog.h"
 #include "client/devtools/debug_config.h"
 #include "game/start/app_start.h"
 #include "platform/services/services.h"
@@ -14,6 +15,7 @@ ClientProgram::ClientProgram(services::ServiceOptions options, ProgramChoices gi
     : choices(std::move(given)), m_options(std::move(options)) {
   if (g_program) throw std::logic_error("There is a client already");
   g_program = this;
+  m_options.ask = AskInDialog;
 }
 
 ClientProgram::~ClientProgram() {

@@ -13,6 +13,7 @@
 #include "client/app/services/customer_support.h"
 #include "client/app/services/outside_links.h"
 #include "client/app/services/push_notifications.h"
+#include "client/screens/account/provider_connectors.h"
 #include "client/screens/news/device_notices.h"
 #include "game/analytics/analytics_senders.h"
 #include "game/start/app_start.h"
@@ -237,6 +238,7 @@ SDK::Core& StartUpRoad::CreateCore() {
   facts.areNotificationsEnabled = engine::Device::NotificationsAllowed;
   facts.appLaunchSettings = [loader = m_configLoader] { return loader->LaunchSettings().DictAppLaunch(); };
   m_app.m_analytics = std::make_unique<AnalyticsSenders>(core, m_version->buildVersion, std::move(facts));
+  base::Detach(FacebookConnect::InitAsync());
 
   AnswerOfflineFiles(core);
   core.CanRejoinMatch = [] { return false; };
@@ -312,6 +314,10 @@ Task<bool> StartUpRoad::StartTicking(SDK::Core& core) {
 
 Task<bool> StartUpRoad::StartDeviceServices(SDK::Core& core) {
   SDK::Core::SetProgressStatus(ProgressStage::Boot_GooglePlay);
+  if (!core.Config().offlineMode) {
+    Checkpoint timer("initialize_google_play_games");
+    co_await GooglePlayConnect::InitializeGooglePlayGames();
+  }
   {
     Checkpoint timer("initialize_instantiate_push_notifications_and_wait_for_assets");
     m_app.m_pushNotifications = std::make_shared<PushNotifications>(m_program.Services());

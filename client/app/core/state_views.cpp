@@ -6,9 +6,14 @@
 #include "client/devtools/debug_config.h"
 #include "client/match/hud/match_views.h"
 #include "client/match/start/waiting_screen_base.h"
+#include "client/screens/account/alias_view.h"
+#include "client/screens/account/menu_login.h"
+#include "client/screens/account/own_account_view.h"
+#include "client/screens/account/settings_view.h"
 #include "game/devtools/bots_match_controller.h"
 #include "game/match/kalvon_game_builders.h"
 #include "sdk/core/game_state_builder.h"
+#include "sdk/core/settings_states.h"
 #include "sdk/core/waiting_opponent_state.h"
 
 namespace Kalvon::ZarnVorda {
@@ -32,7 +37,10 @@ void SetViews(SDK::GameStateBuilder& builder) {
 }
 
 void InitializeGameStates(SDK::GameStateBuilder& builder) {
-  SetViews<ZarnMainMenuState, DeckManagementView>(builder);
+  SetViews<ZarnMainMenuState, DeckManagementView, ZarnMenuLoginView>(builder);
+  SetViews<SDK::SettingsMenuState, MenuSettingsView>(builder);
+  SetViews<SDK::PlayerSettingsState, PlayerSettingsView>(builder);
+  SetViews<SDK::LoginState, LoginSettingsView>(builder);
   SetViews<SDK::WaitingOpponentState, WaitingOpponentView>(builder);
   SetViews<ZarnMatchGameState, MatchView>(builder);
   SetViews<SDK::MatchFinishedState, MatchFinishedView>(builder);

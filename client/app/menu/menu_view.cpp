@@ -9,6 +9,7 @@
 #include "client/app/services/notification_handlers.h"
 #include "client/devtools/debug_config.h"
 #include "client/match/history/match_history.h"
+#include "client/screens/account/support_links.h"
 #include "client/screens/common/popup_queue.h"
 #include "client/screens/news/news_controller.h"
 #include "client/screens/social/clan_hub.h"
@@ -105,6 +106,7 @@ void DeckManagementView::Init(UIManager& menu) {
   OnTap(home.CommunityBtn(), owner, [this] { ShowCommunityHub(); });
   OnTap(home.ReplayMatchBtn(), owner, [this] { MatchesUI::Instance()->Show(m_state); });
   OnTap(home.SettingsBtn(), owner, [this] { m_state.Command<SDK::CommandSettingsDef>().Execute(); });
+  OnTap(home.SupportBtn(), owner, [] { Ref(SupportMenu::Instance())->Show(); });
 
   UpdateNotifications();  // those that came before the menu
 }

@@ -1,6 +1,7 @@
 #include "client/app/menu/options_menu.h"
 
 #include "client/app/menu/menu_setting.h"
+#include "client/screens/account/support_links.h"
 #include "client/ui/common/views.h"
 #include "sdk/commands/developer_commands.h"
 #include "sdk/core/core.h"
@@ -11,6 +12,7 @@ namespace Kalvon::ZarnVorda {
 
 void Menu::OnStart() {
   OnTap(m_closeBtn, *this, [this] { Hide(); });
+  OnTap(m_help, *this, [] { Ref(SupportMenu::Instance())->Show(); });
   const SDK::Core* core = SDK::Core::Instance();
   if (!core || core->GameData()->supportLinks.links.empty()) SetShown(m_help, false);
 }

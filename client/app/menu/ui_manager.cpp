@@ -4,6 +4,7 @@
 #include "client/app/menu/match_panel.h"
 #include "client/app/menu/navigation_bar.h"
 #include "client/app/menu/resources_bar.h"
+#include "client/screens/chests/chest_rewards_screen.h"
 #include "client/screens/progress/level_up_window.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/popups/navigation_lock.h"
@@ -13,6 +14,8 @@
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/tutorial/tutorial_manager.h"
+#include "sdk/user/account_link_reward.h"
+#include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -67,6 +70,19 @@ void UIManager::SetAutomaticNavigationDisableOnStart(bool enable) { Navigation::
 bool UIManager::IsRewardsPopupBeingShown() const { return m_rewardsPopup && m_rewardsPopup->IsBeingShown(); }
 
 void UIManager::ShowPopupFromStore(const SDK::ItemCollection& item) { m_rewardsPopup->Show(item); }
+
+Task<> UIManager::CheckSecureAccountRewards() {
+  const Ref<ZarnChestRewardsUI> screen = ZarnChestRewardsUI::Instance();
+  if (screen) screen->SaveCurrenciesAndCardsBeforeShow();
+  const auto result = co_await SDK::User::GetInstance()->ResolveAccountLinkReward();
+  if (result && result->success) {
+    Logger::Log("This user should receive rewards for linking his account. Rewards: {}", result->rewards.Count());
+    if (screen) screen->ShowReward(result->rewards, "freeChest");
+  } else {
+    Logger::Log("This user should not receive rewards for linking his account. Error: {}", result ? result->error : "");
+    if (screen) screen->ResetSavedCurrenciesAndCards();
+  }
+}
 
 void UIManager::OnTutorialComplete(const std::string& tutorial) {
   if (!TutorialUtils::IsFTUETutorialID(tutorial)) return;

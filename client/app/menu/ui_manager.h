@@ -40,6 +40,7 @@ class UIManager : public MonoSingleton<UIManager> {
 
   bool IsRewardsPopupBeingShown() const;
   void ShowPopupFromStore(const SDK::ItemCollection& item);
+  Task<> CheckSecureAccountRewards();  // asks for the reward of a secured account, and shows it
 
   Event<> OnUIInitialized;
 

@@ -1,15 +1,20 @@
 #include "client/app/screens/banned_ui.h"
 
 #include "client/app/services/customer_support.h"
+#include "client/screens/account/support_links.h"
 
 namespace Kalvon::ZarnVorda {
 
 void BannedBaseUI::Initialized(const UnityCore::BanDetails& details) {
   m_okButton->SetActive(false);
   m_message->text = GetMessage(details);
+  SupportInitialized();
+  m_contentDialog->SetActive(true);
+}
+
+void BannedBaseUI::SupportInitialized() {
   m_supportButton->SetActive(!base::IsBlank(m_supportUrl));
   m_supportButton->clicked.Add(*this, [] { Ref(HelpshiftScript::Instance())->OnShowFaQsClick(false); });
-  m_contentDialog->SetActive(true);
 }
 
 std::string BannedBaseUI::GetMessage(const UnityCore::BanDetails& details) const {
@@ -31,6 +36,14 @@ void BannedBaseUI::Ok() {
 void BannedBaseUI::Support() {
   if (supportAction) supportAction();
   SetActive(false);
+}
+
+DEFINE_FIELDS(ZarnBannedUI, BannedBaseUI, m_supportMenuBtn);
+
+void ZarnBannedUI::SupportInitialized() {
+  if (!m_supportMenuBtn) return;
+  m_supportMenuBtn->SetActive(true);
+  m_supportMenuBtn->SetLink(m_supportUrl, m_supportUrl);
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -2,8 +2,11 @@
 // Tells a banned player why, and until when.
 
 #include "client/app/core/app_core.h"
+#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
+
+class ZarnSupportMenuBtn;
 
 class BannedBaseUI : public Component {
   FIELDS(BannedBaseUI, Component, m_contentDialog, m_message, m_okButton, m_supportButton, m_defaultMessage,
@@ -16,13 +19,26 @@ class BannedBaseUI : public Component {
 
   std::function<void()> supportAction;
 
+ protected:
+  virtual void SupportInitialized();
+
+  std::string m_supportUrl;
+
  private:
   std::string GetMessage(const UnityCore::BanDetails& details) const;
 
   Ref<Object> m_contentDialog;
   Ref<Text> m_message;
   Ref<Button> m_okButton, m_supportButton;
-  std::string m_defaultMessage, m_supportUrl;
+  std::string m_defaultMessage;
+};
+
+// Its way to support is a link button, as in the settings.
+class ZarnBannedUI : public BannedBaseUI {
+  DECLARE_FIELDS();
+  void SupportInitialized() override;
+
+  Ref<ZarnSupportMenuBtn> m_supportMenuBtn;
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -1,5 +1,7 @@
 #include "client/app/services/login_popups.h"
 
+#include "client/screens/account/provider_connectors.h"
+#include "client/screens/account/welcome_prompts.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/core/core.h"
@@ -35,6 +37,11 @@ void ZarnLoginConflictPopup::OnUpdateLocalization() {
   const std::string term = fmt::format("SettingsMenu/{}", base::NameOf(m_currentLoginServcie));
   m_conflickMessageTop->text = ZarnLoc::Format("MainMenu/conflict_device", {ZarnLoc::GetTranslationOrDefault(term)});
   m_conflickMessageBottom->text = ZarnLoc::GetTranslationOrDefault("MainMenu/conflict_login");
+}
+
+void ZarnLoginPopup::OnAuthenticationResult(const AutheticationResult& result) {
+  ZarnWelcomePopup* welcome = ZarnWelcomePopup::Instance();
+  if (welcome && result.resultCode == ResultCode::Linked) welcome->Close();
 }
 
 void ZarnLoginPopup::OnStart() {

@@ -1,7 +1,7 @@
 #pragma once
 // Two views of the sign-in screens. What their buttons do is the settings view's.
 
-#include "client/ui/controls/button_looks.h"
+#include "client/screens/account/login_provider.h"
 #include "client/ui/popups/popup_ui.h"
 
 namespace Kalvon::SDK {
@@ -25,20 +25,15 @@ class ZarnLoginConflictPopup : public Component {
 };
 
 // The four ways of signing in, on the welcome popup.
-class ZarnLoginPopup : public PopupUI {
+class ZarnLoginPopup : public PopupUI, public ILoginProvider {
   FIELDS(ZarnLoginPopup, PopupUI, m_facebookToggle, m_googleToggle, m_appleToggle, m_kalvonToggle);
 
  public:
-  HighlightButtonUI* FacebookToggle() const { return m_facebookToggle.Get(); }
-  HighlightButtonUI* GoogleToggle() const { return m_googleToggle.Get(); }
-  HighlightButtonUI* AppleToggle() const { return m_appleToggle.Get(); }
-  HighlightButtonUI* KalvonToggle() const { return m_kalvonToggle.Get(); }
-  void HideToggle(HighlightButtonUI& toggle) { toggle.GetObject().Parent()->SetActive(false); }  // with its frame
+  void OnAuthenticationResult(const AutheticationResult& result) override;  // a link closes the welcome popup
 
  private:
   void OnStart() override;
 
-  Ref<HighlightButtonUI> m_facebookToggle, m_googleToggle, m_appleToggle, m_kalvonToggle;
   std::shared_ptr<SDK::CoreState> m_settings;  // never entered: it is its view that works the toggles
 };
 

@@ -39,7 +39,8 @@ bool IsNameCharacter(std::uint32_t character) {
 
 }  // namespace
 
-DEFINE_FIELDS(SettingsPopup, SettingsPopupBaseUI, m_settingSave, m_settingClose, m_settingPayChangeAlias, m_alias, m_message, m_changeAliasCost);
+DEFINE_FIELDS(SettingsPopup, SettingsPopupBaseUI, m_settingSave, m_settingClose, m_settingPayChangeAlias, m_alias,
+              m_message, m_changeAliasCost);
 
 void SettingsPopup::OnSingletonAwake() {
   auto send = [this](const Event<>* request) {
@@ -106,7 +107,8 @@ void ZarnSettingsPopup::InitializePayForSetAliasButton() {
   m_errorContainer->SetActive(!isFree);
   m_infoContainer->SetActive(isFree);
   m_infoText->text = isFree ? ZarnLoc::GetTranslationOrDefault(m_infoMessageID) : "";
-  if (!isFree) SetMessage(ZarnLoc::GetTranslationWithParameter(m_limitMessageID, "LIMIT", AliasRules().changeAliasLimit));
+  if (!isFree)
+    SetMessage(ZarnLoc::GetTranslationWithParameter(m_limitMessageID, "LIMIT", AliasRules().changeAliasLimit));
 }
 
 void ZarnSettingsPopup::ChangeText(const std::string& text) {
@@ -169,7 +171,9 @@ void ZarnSettingsPopup::SetErrorContainer(bool error) {
   m_normalFrame->SetActive(!error);
 }
 
-void ZarnSettingsPopup::SetCanSend(bool can) { m_settingSave->interactable = m_settingPayChangeAlias->interactable = can; }
+void ZarnSettingsPopup::SetCanSend(bool can) {
+  m_settingSave->interactable = m_settingPayChangeAlias->interactable = can;
+}
 
 void ZarnSettingsPopup::SetRequestRunning(bool running) {
   SetShown(m_loading, running);

@@ -12,7 +12,8 @@ namespace Kalvon::ZarnVorda {
 namespace {
 
 // It holds the connector, and so goes on when the view has gone: a sign-in that was sent must be taken back.
-Task<std::optional<SDK::UserProfileData>> ReadEmailAccount(std::shared_ptr<KalvonIDConnect> connect, std::string email) {
+Task<std::optional<SDK::UserProfileData>> ReadEmailAccount(std::shared_ptr<KalvonIDConnect> connect,
+                                                           std::string email) {
   co_return co_await connect->GetUserProfileData(email);
 }
 
@@ -143,7 +144,8 @@ Task<> LoginSettingsView::OfferEmailAccount() {
 }
 
 Task<> LoginSettingsView::SecureThisAccount() {
-  const AccountError error = co_await m_connect->RegisterAccount(m_loginUI->GetRegisterUserName(), kalvonIDProcess.email);
+  const AccountError error =
+      co_await m_connect->RegisterAccount(m_loginUI->GetRegisterUserName(), kalvonIDProcess.email);
   if (error) co_return m_loginUI->SetMessage(Screen::CodeVerification, "Error: " + error->message);
   if (UIManager* menu = UIManager::Instance()) co_await menu->CheckSecureAccountRewards();
   m_state.Back();

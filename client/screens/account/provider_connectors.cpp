@@ -76,8 +76,10 @@ Task<bool> FacebookConnect::InitAsync() {
 }
 
 Task<services::SocialLogin> FacebookConnect::LogInWithReadPermissions(std::vector<std::string> permissions) {
-  const services::SocialLogin login = co_await LoggingFailure("LogInWithReadPermissions", Providers().LogIn(permissions));
-  if (login.error.empty() && !login.accessToken.empty()) base::Detach(SignedInUser().CheckAppRequests(login.accessToken));
+  const services::SocialLogin login =
+      co_await LoggingFailure("LogInWithReadPermissions", Providers().LogIn(permissions));
+  if (login.error.empty() && !login.accessToken.empty())
+    base::Detach(SignedInUser().CheckAppRequests(login.accessToken));
   co_return login;
 }
 

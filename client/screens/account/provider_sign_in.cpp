@@ -104,7 +104,9 @@ Task<> EnterLoginWithEvents(Connector connector) {
 Task<> LoginUtil::EnterFacebookLogin(Ref<HighlightButtonUI> button) {
   return EnterLoginByToggle(kFacebookConnector, button);
 }
-Task<> LoginUtil::EnterGoogleLogin(Ref<HighlightButtonUI> button) { return EnterLoginByToggle(kGoogleConnector, button); }
+Task<> LoginUtil::EnterGoogleLogin(Ref<HighlightButtonUI> button) {
+  return EnterLoginByToggle(kGoogleConnector, button);
+}
 Task<> LoginUtil::EnterAppleLogin(Ref<HighlightButtonUI>) { co_return; }
 
 Task<> Authenticator::EnterFacebookLogin() { return EnterLoginWithEvents(kFacebookConnector); }
@@ -114,7 +116,8 @@ Task<> Authenticator::EnterAppleLogin() { co_return; }
 void Authenticator::EnableConnectButtons() {
   const MenuSetting* menu = MenuSetting::Instance();
   if (!menu) return;
-  for (const auto& button : {menu->FacebookConnectButton(), menu->AppleConnectButton(), menu->GooglePlayConnectButton()}) {
+  for (const auto& button :
+       {menu->FacebookConnectButton(), menu->AppleConnectButton(), menu->GooglePlayConnectButton()}) {
     if (button) button->interactable = true;
   }
 }

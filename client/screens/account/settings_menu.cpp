@@ -50,7 +50,8 @@ void ZarnMenuSettings::Show() {
 }
 
 void ZarnMenuSettings::UpdateLabels() {
-  m_playerIDLabel->text = ZarnLoc::GetTranslationOrDefault("SettingsMenu/playerIdLabel") + " " + SignedInUser().UserID();
+  m_playerIDLabel->text =
+      ZarnLoc::GetTranslationOrDefault("SettingsMenu/playerIdLabel") + " " + SignedInUser().UserID();
   m_currentLanguage->text = LanguageName(Localization::Code());
 }
 

@@ -43,8 +43,7 @@ void MenuSettingsView::OnEnterState() {
   m_menu->Show();
   OnTap(m_menu->PlayerSettingsButton(), *this,
         [this] { m_settingsState.Command<SDK::EnterPlayerSettingsState>().Execute(m_settingsState); });
-  OnTap(m_menu->ProfileButton(), *this, [this] {
-    m_settingsState.Back();  // the profile lies below the settings
+  OnTap(m_menu->ProfileButton(), *this, [] {
     if (ProfileInspectBaseUI* profile = ProfileInspectBaseUI::Instance()) profile->Show(SignedInUser());
   });
   OnTap(m_menu->DebugResetProfileButton(), *this, [] { base::Detach(ResetUserProfile()); });

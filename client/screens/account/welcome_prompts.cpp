@@ -44,7 +44,8 @@ Task<> ZarnWelcomeLogin::Invite() {
 }
 
 void ZarnWelcomePopup::OnSingletonAwake() {
-  for (const Component* popup : std::initializer_list<Component*>{LoginSetting::Instance(), PleaseWaitPopup::Instance()}) {
+  for (const Component* popup :
+       std::initializer_list<Component*>{LoginSetting::Instance(), PleaseWaitPopup::Instance()}) {
     if (popup) m_formerPlaces.emplace_back(popup->GetObject(), popup->GetObject().SiblingIndex());
   }
   for (const auto& [popup, place] : m_formerPlaces) popup->SetLast();

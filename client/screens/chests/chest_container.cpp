@@ -5,6 +5,7 @@
 #include "client/screens/chests/chest_answers.h"
 #include "client/screens/chests/chest_info_popup.h"
 #include "client/screens/chests/chest_rewards_screen.h"
+#include "client/screens/news/device_notices.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "game/tutorial/handler_lookup.h"
 #include "platform/base/json_tools.h"
@@ -141,7 +142,8 @@ void ZarnBaseChestUI::Initialize(ChestList getchests, UnlockRequest chestTapped)
 
 Task<> ZarnBaseChestUI::OnChestTappedAsync(Ref<ChestUIItem> item, base::Value payment) {
   using EState = ChestUIItem::EState;
-  const bool willOpen = item->GetCurrentState() == EState::Unlocked || (!payment.IsNone() && CanPayForChest(*item, payment));
+  const bool willOpen =
+      item->GetCurrentState() == EState::Unlocked || (!payment.IsNone() && CanPayForChest(*item, payment));
   const Ref<ZarnChestRewardsUI> screen = ZarnChestRewardsUI::Instance();
   std::optional<PleaseWaitPopup::Scope> waiting;
   if (willOpen && screen) {
@@ -177,7 +179,7 @@ void ZarnBaseChestUI::OnChestOpened(ChestUIItem& item, const SDK::ItemCollection
     return TellChestNotOpened();
   }
   screen->ShowReward(rewards, item.Unlockable()->Type());
-  //NOTICE
+  ZarnNotificationsHandler::RemoveChestNotification(*item.Unlockable());
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -156,6 +156,8 @@ void ZarnChestInfoPopup::SetContent(const std::string& typeChest, const SDK::Bun
   if (content) m_popupContent->ProcessBundleContent(*content, typeChest, m_showSpecificCardDrops);
 }
 
-std::string ZarnChestInfoPopup::TimeText(const std::string& time) const { return ZarnLoc::GetChestRemainingTimeMsg(time); }
+std::string ZarnChestInfoPopup::TimeText(const std::string& time) const {
+  return ZarnLoc::GetChestRemainingTimeMsg(time);
+}
 
 }  // namespace Kalvon::ZarnVorda

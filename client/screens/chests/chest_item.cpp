@@ -61,7 +61,8 @@ void ChestUIItem::OnFrame() {
 
 void ChestUIItem::UpdateExistingChest(UnlockablePtr unlockable) {
   m_controller->UpdateChest(std::move(unlockable));
-  if (m_mainImage) m_mainImage->sprite = CardsUtils::GetSprite(m_receivedSpriteId.value_or("chest" + Unlockable()->Type()));
+  if (m_mainImage)
+    m_mainImage->sprite = CardsUtils::GetSprite(m_receivedSpriteId.value_or("chest" + Unlockable()->Type()));
   UpdateName();
   UpdateRemainingTime();
   UpdateResult();

@@ -11,8 +11,18 @@ ChestPicture::~ChestPicture() {
 
 void ChestPicture::Show(const std::string& chestId, std::vector<Ref<Object>> anchors,
                         std::function<void(Object&)> onPlaced) {
+  Load(chestId, false, std::move(anchors), std::move(onPlaced));
+}
+
+void ChestPicture::ShowDisabled(const std::string& chestId, std::vector<Ref<Object>> anchors) {
+  Load(chestId, true, std::move(anchors), {});
+}
+
+void ChestPicture::Load(const std::string& chestId, bool disabled, std::vector<Ref<Object>> anchors,
+                        std::function<void(Object&)> onPlaced) {
   Clear();
-  auto place = [this, anchors = std::move(anchors), onPlaced = std::move(onPlaced)](engine::Asset<engine::Template> picture) {
+  auto place = [this, anchors = std::move(anchors),
+                onPlaced = std::move(onPlaced)](engine::Asset<engine::Template> picture) {
     if (!picture) return;
     m_arrived = true;
     for (const Ref<Object>& anchor : anchors) {
@@ -21,8 +31,8 @@ void ChestPicture::Show(const std::string& chestId, std::vector<Ref<Object>> anc
     }
   };
   if (ZarnAddressableLoader* loader = ZarnAddressableLoader::Instance()) {
-    loader->GetChestAssets(*this, chestId, [this, place](engine::Asset<ChestAssetsSet> assets) {
-      if (assets) m_loader = assets->LoadSprite(*this, place);
+    loader->GetChestAssets(*this, chestId, [this, disabled, place](engine::Asset<ChestAssetsSet> assets) {
+      if (assets) m_loader = disabled ? assets->LoadDisabledSprite(*this, place) : assets->LoadSprite(*this, place);
     });
   }
 }

@@ -57,11 +57,14 @@ Task<ChestAnswer> FollowRequest(Ref<ChestUIItem> item, Task<ChestAnswer> request
 
 void Announce(const Event<SDK::Chest&>& finished, const ChestAnswer& answer, bool alsoOpened) {
   const ChestOutcome outcome = OutcomeOf(answer);
-  const bool isDue = outcome == ChestOutcome::UnlockProcessStarted || (alsoOpened && outcome == ChestOutcome::ChestOpened);
+  const bool isDue =
+      outcome == ChestOutcome::UnlockProcessStarted || (alsoOpened && outcome == ChestOutcome::ChestOpened);
   if (isDue && answer->chest) finished.Raise(*answer->chest);
 }
 
-bool IsCountingDown(const ChestUIItem& item) { return item.Unlockable()->Unlocking() && item.Unlockable()->RemainingTime() > 0; }
+bool IsCountingDown(const ChestUIItem& item) {
+  return item.Unlockable()->Unlocking() && item.Unlockable()->RemainingTime() > 0;
+}
 
 }  // namespace
 
@@ -75,7 +78,8 @@ void ChestUI::OnStart() {
 }
 
 Task<> ChestUI::UnlockChestAsync(Ref<ChestUIItem> item, base::Value unlockPay) {
-  const Task<ChestAnswer> request = SDK::User::GetInstance()->UnlockTimedChest(item->Unlockable()->InstanceId(), unlockPay);
+  const Task<ChestAnswer> request =
+      SDK::User::GetInstance()->UnlockTimedChest(item->Unlockable()->InstanceId(), unlockPay);
   const ChestAnswer answer = co_await FollowRequest(item, request, ChestKind::Timed);
   Announce(UnlockChestAsyncFinished, answer, true);
 }
@@ -95,7 +99,8 @@ void FreeChestUI::OnStart() {
     const bool hasAny = user && user->ChestCollection().FreeChests().Count() > 0;
     return hasAny ? user->ChestCollection().GetFreeChests() : std::vector<UnlockablePtr>();
   };
-  ContainerBeside(*this).Initialize(freeChests, [this](Ref<ChestUIItem> item, base::Value) { return UnlockChestAsync(item); });
+  ContainerBeside(*this).Initialize(freeChests,
+                                    [this](Ref<ChestUIItem> item, base::Value) { return UnlockChestAsync(item); });
 }
 
 Task<> FreeChestUI::UnlockChestAsync(Ref<ChestUIItem> item) {

@@ -26,7 +26,8 @@ void ScoreChestUIController::OnStart() {
     if (user->ChestCollection().GetStatChest() != m_statChest) Initialize();
   });
   m_timer->OnComplete.Add(*this, [this] {
-    m_currentState = m_statChest && m_statChest->Points() >= m_statChest->TargetPoints() ? State::ReadyToClaim : State::Active;
+    m_currentState =
+        m_statChest && m_statChest->Points() >= m_statChest->TargetPoints() ? State::ReadyToClaim : State::Active;
     UpdateUI();
   });
 }
@@ -40,9 +41,10 @@ void ScoreChestUIController::Initialize() {
   }
   m_statChest->CalculateCurrentState();  // the profile may be older than the chest's start
   m_currentState = m_statChest->CurrentState();
-  engine::FillList(*m_earnedScoreIconsContainer, *m_scoreIconPrefab,
-                   std::views::iota(0, std::max<int>(m_statChest->TargetPoints(), 0)),
-                   [this](ScoreChestScoreIconController& icon, int point) { icon.SetState(point < m_statChest->Points()); });
+  engine::FillList(
+      *m_earnedScoreIconsContainer, *m_scoreIconPrefab,
+      std::views::iota(0, std::max<int>(m_statChest->TargetPoints(), 0)),
+      [this](ScoreChestScoreIconController& icon, int point) { icon.SetState(point < m_statChest->Points()); });
   m_chestIconNotReady->sprite = m_chestIconReady->sprite = CardsUtils::GetSprite("chest" + m_statChest->ItemId());
   UpdateUI();
 }
