@@ -17,7 +17,7 @@ class PopupQueue : public Component {
  public:
   // Of those that wait, the first named comes first. A level-up answers the player's own upgrade, so it alone may lie
   // over what he has opened.
-  enum class Kind { LevelUp, Stadium, LoginBonus, Season, Welcome, Banner };
+  enum class Kind { LevelUp, EventStep, Stadium, LoginBonus, Season, Welcome, Banner };
 
   // Show runs once, in a later frame. The turn lasts for as long as isOpen holds after it.
   static void Add(Kind kind, const base::Lifetime& owner, std::function<void()> show, std::function<bool()> isOpen);

@@ -121,6 +121,12 @@ int GetCompletedSteps(std::string_view eventID) {
   return progress ? static_cast<int>(std::ranges::count_if(progress->status, &SDK::EventStepStatus::completed)) : 0;
 }
 
+int GetStatistic(std::string_view eventID, std::string_view field) {
+  const SDK::EventProgress* progress = GetEventProgress(eventID);
+  if (!progress || !progress->stats.Find(field.substr(0, field.find('.')))) return 0;
+  return SDK::SignedInUser().EventsState().GetEventStatisticProgress(eventID, field);
+}
+
 int GetLinearUnclaimedSteps(std::string_view eventId) {
   if (const SDK::EventProgress* progress = GetEventProgress(eventId)) {
     for (const SDK::EventStepStatus& step : progress->status) {

@@ -36,6 +36,7 @@ const SDK::EventProgress* GetEventProgress(
     std::string_view eventID);  // null: not entered. Lasts until the next profile
 std::optional<SDK::EventStepStatus> GetStepProgress(std::string_view eventID, int stepIndex);
 int GetCompletedSteps(std::string_view eventID);
+int GetStatistic(std::string_view eventID, std::string_view field);  // 0 until it has been counted
 int GetLinearUnclaimedSteps(std::string_view eventId);  // the first that waits for its claim, from 0; -1 without one
 bool ClaimedAllRewards(const SDK::EventDefinition& eventDefinition);
 

@@ -29,7 +29,7 @@ TEST(Texts, AreBuiltFromTheShippedTerms) {
       {GetCategory(ZarnCardCategory::Offense, ECategory::Title), "Offense Lineup"},
       {GetRole(ZarnPosition::OTightEnd), "–"},
       {GetTranslationOrDefault(GetArchetypeDescription("RunningBackPowerRunner")), "Breaks tackles."},
-      {GetEventStepWarning("cupScore2"), "Finish the step before this one first."},
+      {GetEventStepWarning("cupScore2"), "Steps are reached one after the other."},
       {GetEventStepCondition({"cupScore2", {}}), "Score 0 touchdowns"},
       {GetEventWinCounter("1", "4"), "Steps: 1/4 reached"},
       {GetEventName("unheardOf"), "Events/unheardOf"},

@@ -1,0 +1,44 @@
+#include "client/screens/events/event_page.h"
+
+#include "client/screens/common/currency_text.h"
+#include "client/screens/events/events_tab.h"
+#include "client/screens/events/events_utils.h"
+#include "client/screens/events/step_reward_popup.h"
+#include "client/screens/store/buy_prompts.h"
+#include "client/ui/popups/response_popup.h"
+#include "client/ui/text/zarn_loc.h"
+
+namespace Kalvon::ZarnVorda {
+
+DEFINE_FIELDS(EventPage, EventStepsView, m_title, m_closeButton, m_currencyText, m_stepInfoTitle, m_stepInfoDescription,
+              m_claimStepButton);
+
+std::vector<EventReward> EventPage::DescribeStep(const SDK::EventStepDefinition& step) {
+  if (step.condition && !step.condition->statCondition.empty()) {
+    m_stepInfoTitle->text = ZarnLoc::GetEventStepWarning(step.condition->conditionId);
+    m_stepInfoDescription->text = ZarnLoc::GetEventStepCondition(*step.condition);
+  }
+  return ZarnEventsUtils::GetRewards(step.assetName, ZarnEventsUtils::GetEventRewardBundle(step.eventReward));
+}
+
+void EventPage::OfferReward(const EventReward& reward, const SDK::EventStepDefinition& step,
+                            std::function<void()> onSuccess) {
+  if (!m_claimStepButton) return;
+  m_claimStepButton->interactable = reward.RewardType() != EventRewardType::Currency;  // there is no more to see
+  m_rewardTap = m_claimStepButton->clicked.Add([this, reward, &step, onSuccess] {
+    const SDK::BundleDefinition* bundle = ZarnEventsUtils::GetEventRewardBundle(step.eventReward);
+    ZarnEventsClaimReward::Present(reward, bundle, *m_eventDefinition, step, onSuccess);
+  });
+}
+
+void EventPage::BackToList() {
+  Hide();
+  if (ZarnEventsUI* tab = ZarnEventsUI::Instance()) tab->EventSectionUI().Show();
+}
+
+void EventPage::TellOfRefusal(Code code, const SDK::EventDefinition::Price& price) {
+  if (code == Code::INSUFFICIENT_FUNDS) return ZarnShopBuyCurrencyPopup::ShowFor(price.code);
+  if (ResponsePopup* popup = ResponsePopup::Instance()) popup->Show(ZarnLoc::GetError("default_msg"));
+}
+
+}  // namespace Kalvon::ZarnVorda

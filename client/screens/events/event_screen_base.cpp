@@ -1,0 +1,65 @@
+#include "client/screens/events/event_screen_base.h"
+
+#include "client/app/core/app_core.h"
+#include "client/screens/events/events_utils.h"
+#include "client/ui/popups/response_popup.h"
+#include "sdk/core/core.h"
+#include "sdk/gamedata/game_data.h"
+#include "sdk/user/signed_in.h"
+
+namespace Kalvon::ZarnVorda {
+
+void EventsUIBase::OnEnable() {
+  SDK::Core* core = SDK::Core::Instance();
+  if (!core) return;
+  m_availability =
+      core->OnEventAvailabilityChanged.Add([this](const SDK::EventDefinition&, bool) { RefreshListView(); });
+  Show();
+}
+
+void EventsUIBase::Show() {
+  const auto sayLocked = [] { ResponsePopup::Instance()->Show("Feature lock Events"); };
+  if (UnityCore::UnlockThresholds(UnityCore::UnlockThesholdsFeature::Events, sayLocked)) return ShowEvents();
+  m_root->SetActive(false);
+}
+
+void EventsUIBase::ShowEvents() {
+  for (const Ref<EventsUIInfoBase>& view : {m_infoView, m_linearEventView, m_accumulativeEventView}) view->Hide();
+  RefreshListView();
+  OnShow();
+  m_root->SetActive(true);
+}
+
+void EventsUIBase::Hide() {
+  OnHide();
+  m_root->SetActive(false);
+}
+
+bool EventsUIBase::IsUserOnEvent(std::string_view eventId) { return ZarnEventsUtils::GetEventProgress(eventId); }
+
+void EventsUIBase::RefreshListView() {
+  EventDefinitions all;
+  for (const SDK::EventDefinition& definition : SDK::LoadedGameData().events.definitions) all.push_back(&definition);
+  m_listView->Show(std::move(all), [this](const SDK::EventDefinition& tapped) { OnClickListEventItem(tapped); });
+}
+
+void EventsUIBase::OnClickListEventItem(const SDK::EventDefinition& definition) {
+  if (!EventsUIListViewBase::EventCanBePlayed(definition)) return;
+  IsUserOnEvent(definition.id) ? ShowJoinedEvent(definition) : ShowJoinView(definition);
+}
+
+void EventsUIBase::OnJoinEvent(const SDK::EventDefinition& definition) {
+  m_infoView->Hide();
+  ShowJoinedEvent(definition);
+  RefreshListView();
+}
+
+void EventsUIBase::ShowJoinView(const SDK::EventDefinition& definition) {
+  m_infoView->Show(definition, [this](const SDK::EventDefinition& joined) { OnJoinEvent(joined); });
+}
+
+void EventsUIBase::ShowJoinedEvent(const SDK::EventDefinition& definition) {
+  (definition.accumulateStats ? m_accumulativeEventView : m_linearEventView)->Show(definition);
+}
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,209 @@
+#include "client/screens/events/joined_event_page.h"
+
+#include "client/app/core/app_core.h"
+#include "client/app/menu/info_holder.h"
+#include "client/screens/common/currency_text.h"
+#include "client/screens/events/event_info_popup.h"
+#include "client/screens/events/event_reward_view.h"
+#include "client/screens/events/events_utils.h"
+#include "client/ui/common/screen_fit.h"
+#include "client/ui/common/views.h"
+#include "client/ui/popups/please_wait_popup.h"
+#include "client/ui/text/zarn_loc.h"
+
+namespace Kalvon::ZarnVorda {
+
+void ZarnEventsFailItem::OnWake() { SetShown(m_image, true); }
+
+void ZarnEventsFailItem::SetFailed(float animDuration, float delay) {
+  if (!m_image) return;
+  engine::FadeTo(*m_image, 1, animDuration).Delay(delay);
+  engine::Sequence swell(*this);
+  swell.Append(engine::ScaleTo(m_image->GetObject(), Vec3(1.2f), animDuration / 2));
+  swell.Append(engine::ScaleTo(m_image->GetObject(), Vec3(1), animDuration / 2));
+  swell.Delay(delay);
+}
+
+void ZarnEventsFailItem::Hide() {
+  engine::KillTweens(*m_image);
+  m_image->colour.a = 0;
+}
+
+DEFINE_FIELDS(ZarnEventsUIEventInfo, EventPage, m_winCounter, m_winContainerText, m_remainingTime, m_instruction,
+              m_losses, m_completedMessage, m_battleEventButton, m_infoButton, m_tooltip, m_stepOffset, m_tooltipOffset,
+              m_timeShowCount, m_rewards, m_completedObjects, m_playText, m_continueText, m_daysLocKey, m_hoursLocKey,
+              m_minutesLocKey, m_secondsLocKey, m_failHolder, m_failItemPrefab);
+
+// ---- Filling
+
+void ZarnEventsUIEventInfo::OnInitialize() {
+  OnTap(m_battleEventButton, *this, [this] { BattleEvent(); });
+  OnTap(m_closeButton, *this, [this] { BackToList(); });
+  OnTap(m_infoButton, *this, [this] {
+    if (!ZarnEventsPopup::HasInstance()) return;
+    ZarnEventsPopup::Instance()->ShowInstructions(*m_eventDefinition);
+    ZarnEventsPopup::Instance()->Show();
+  });
+}
+
+void ZarnEventsUIEventInfo::OnFrame() {
+  if (IsBeingShowed() && m_eventDefinition->endDate) ShowRemainingTime();
+}
+
+void ZarnEventsUIEventInfo::OnFillContent(const SDK::EventDefinition& event) {
+  const SDK::EventProgress* progress = ZarnEventsUtils::GetEventProgress(event.id);
+  m_title->text = ZarnLoc::GetEventName(event.id);
+  m_instruction->text = ZarnLoc::GetEventDescription(event.id);
+  m_winCounter->text = std::to_string(GetCompletedSteps());
+  m_winContainerText->text = ZarnLoc::GetEventWinContainerText();
+  m_battleEventButton->interactable = CanJoinToEvent();
+  ShowRemainingTime();
+  ShowBattleLabel(progress && progress->locked);
+
+  ZarnEventsUIPreviewStepItem* next = GetStepContainer(GetCompletedSteps() + 1);
+  if (next && progress && !progress->completed && GoesStepByStep()) next->SetAsActiveStep();
+  SetGroupSpacing();
+  SetProgressBarPosition();
+  if (event.linearCumulative || event.accumulateStats) ShowStepProgress();
+  SetCompleted(progress && progress->completed);
+  SetText(m_losses, ZarnLoc::GetTranslationOrDefault("Events/losses"));
+  SetTries();
+}
+
+// Otherwise the player works at all steps at once, and the bar has nothing to say.
+bool ZarnEventsUIEventInfo::GoesStepByStep() const {
+  return !m_eventDefinition->accumulateStats || m_eventDefinition->linearCumulative;
+}
+
+void ZarnEventsUIEventInfo::ShowRemainingTime() {
+  const std::string left =
+      ZarnEventsUtils::GetDateString(m_eventDefinition->endDate.value_or(0), m_timeShowCount, m_daysLocKey,
+                                     m_hoursLocKey, m_minutesLocKey, m_secondsLocKey);
+  m_remainingTime->text = left.empty() ? "" : ZarnLoc::GetEventRemainingTime(left);
+}
+
+void ZarnEventsUIEventInfo::ShowBattleLabel(bool isLocked) {
+  const SDK::EventDefinition::Price& price = m_eventDefinition->continueCurrency;
+  const std::string words =
+      UnityCore::GetTranslationOrDefault(isLocked || GetCompletedSteps() > 0 ? m_continueText : m_playText);
+  if (!isLocked || price.IsFree()) return m_currencyText->SetLabelText(words);
+  m_currencyText->SetLabelText(fmt::format("{}\n{}", words, price.amount));
+  m_currencyText->SetCurrencyIcon(price.code);
+}
+
+void ZarnEventsUIEventInfo::ShowStepProgress() {
+  if (GetCompletedSteps() >= GetNumberOfSteps()) return;
+  const int last = m_eventDefinition->linearCumulative ? GetCompletedSteps() + 1 : GetNumberOfSteps();
+  for (int step = 1; step <= last; ++step) GetStepContainer(step)->SetProgress();
+}
+
+// Between the last step that is reached and the next, by the next one's share of its goal.
+void ZarnEventsUIEventInfo::SetProgressBarPosition() {
+  const int completed = GetCompletedSteps();
+  const ZarnEventsUIPreviewStepItem* next = GetStepContainer(completed + 1);
+  if (!next) return m_slider->SetValue(m_slider->maximum);
+  if (completed == 0 || !GoesStepByStep()) return m_slider->SetValue(0);
+
+  const float from = GetBarProgress(completed) + next->GetRect()->Width() - m_stepOffset;
+  const float to = GetBarProgress(completed + 1) - m_stepOffset;
+  const float share = next->GetObjective() > 0 ? next->GetCurrentProgress() / next->GetObjective() : 1;
+  m_slider->SetValue(std::lerp(from, to, std::clamp(share, 0.0f, 1.0f)));
+}
+
+void ZarnEventsUIEventInfo::SetCompleted(bool completed) {
+  SetShown(m_completedObjects, completed);
+  m_battleEventButton->SetActive(!completed);
+  m_completedMessage->text = ZarnLoc::GetEventCompletedMessage();
+}
+
+void ZarnEventsUIEventInfo::SetTries() {
+  m_tries.clear();
+  engine::DestroyChildren(*m_failHolder);
+  m_failHolder->Parent()->SetActive(m_eventDefinition->maxTries > 0);
+  for (int i = 0; i < m_eventDefinition->maxTries; ++i) {
+    ZarnEventsFailItem& marker = *m_tries.emplace_back(engine::Copy(*m_failItemPrefab, m_failHolder));
+    if (i < LostTries()) marker.SetFailed(0.001f, 0);
+  }
+}
+
+int ZarnEventsUIEventInfo::LostTries() const {
+  const SDK::EventProgress* progress = ZarnEventsUtils::GetEventProgress(m_eventDefinition->id);
+  if (!progress) return 0;
+  return progress->tries == 0 && progress->locked ? m_eventDefinition->maxTries : progress->tries;
+}
+
+// ---- A step's details
+
+void ZarnEventsUIEventInfo::OnClickStepAction(const SDK::EventDefinition& event, const SDK::EventStepDefinition& step) {
+  const std::vector<EventReward> rewards = DescribeStep(step);
+  const std::optional<SDK::EventStepStatus> status = ZarnEventsUtils::GetStepProgress(event.id, step.index);
+  for (std::size_t i = 0; i < m_rewards.size(); ++i) {
+    m_rewards[i]->SetActive(i < rewards.size());
+    if (i < rewards.size()) m_rewards[i]->SetReward(rewards[i]);
+    m_rewards[i]->PlayPulseEffect(status && status->completed && !status->claimed);
+  }
+  OfferReward(rewards.front(), step, [details = m_stepInfoContainer, item = Ref(GetStepContainer(step.index))] {
+    SetShown(details, false);
+    if (item) item->SetClaimed(true);
+  });
+}
+
+void ZarnEventsUIEventInfo::MoveToolTip(const Rect& stepIcon) {
+  Object& details = *m_stepInfoContainer;
+  const Object& icon = stepIcon.GetObject();
+  const bool isThereAlready = std::abs(details.Position().x - icon.Position().x) < 1;
+  details.SetActive(!isThereAlready || !details.ActiveSelf());
+  details.SetPosition({icon.Position().x, icon.Parent()->Position().y + m_tooltipOffset, details.Position().z});
+  if (details.ActiveSelf()) m_tooltip->CheckTooltipPosition();
+}
+
+// ---- Into a match
+
+void ZarnEventsUIEventInfo::BattleEvent() {
+  UnityCore& app = *UnityCore::Instance();
+  if (app.IsCloseToBeginMaintenanceMode(true)) return app.MaintenanceModeShow();
+  if (ZarnInfoHolder* holder = ZarnInfoHolder::Instance()) holder->SetLastEvent(*m_eventDefinition);
+  EventsUIInfoBase::BattleEvent();
+}
+
+Task<> ZarnEventsUIEventInfo::UnlockEvent() {
+  PleaseWaitPopup::Scope waiting;
+  co_await EventsUIInfoBase::UnlockEvent();
+}
+
+void ZarnEventsUIEventInfo::OnUnlockEvent(Code code, bool success, const std::string& message) {
+  if (success) return StartBattle();
+  TellOfRefusal(code, m_eventDefinition->continueCurrency);
+  if (code != Code::INSUFFICIENT_FUNDS) {
+    Logger::LogError("Can't join to the battle event {} {}", m_eventDefinition->id, message);
+  }
+}
+
+void ZarnEventsUIEventInfo::OnFailJoinToEvent(const SDK::EventDefinition& event, Code code, const std::string&) {
+  BackToList();
+  TellOfRefusal(code, event.entryCurrency);
+}
+
+// ---- After a match
+
+Routine ZarnEventsUIEventInfo::AnimateToNextStep(int step) {
+  const Ref<ZarnEventsUIPreviewStepItem> item = GetStepContainer(step);  // gone when another event is shown meanwhile
+  if (!item) co_return;
+  item->SetLocked();
+  SetBarProgress(step - 1);
+  co_await engine::Seconds{0.25f};
+  if (item && step > 1) co_await engine::SlideTo(*m_slider, GetBarProgress(step), 0.25f).SetEase(engine::Ease::Linear);
+  if (!item) co_return;
+  item->SetClaimed(true);
+  co_await item->SetCompleted();
+  if (item && step == GetCompletedSteps()) SetProgressBarPosition();
+}
+
+void ZarnEventsUIEventInfo::AnimateLastFailedStep() {
+  const int lost = LostTries();
+  if (lost < 1 || lost > std::ssize(m_tries)) return;
+  m_tries[lost - 1]->Hide();
+  m_tries[lost - 1]->SetFailed(0.8f, 0.5f);
+}
+
+}  // namespace Kalvon::ZarnVorda
