@@ -3,6 +3,7 @@
 #include <map>
 
 #include "platform/base/clock.h"
+#include "platform/base/file.h"
 #include "platform/base/json.h"
 #include "platform/base/main_queue.h"
 #include "platform/base/text.h"
@@ -112,7 +113,7 @@ class LocalAds final : public IRewardedAds, public base::Lifetime {
 
 class LocalSignIn final : public ISocialSignIn {
  public:
-  explicit LocalSignIn(Ask ask) : m_ask(std::move(ask)) {}
+  LocalSignIn(Ask ask, std::filesystem::path gamesFile) : m_ask(std::move(ask)), m_gamesFile(std::move(gamesFile)) {}
 
   Task<> InitializeNetwork() override { co_return; }
 
@@ -136,9 +137,13 @@ class LocalSignIn final : public ISocialSignIn {
 
   void ConfigureGames(bool, std::string) override {}
   void ActivateGames() override {}
+  // The game does this at every start, so the name is asked for only once, until the player signs out.
   Task<GamesAuthentication> AuthenticateGames() override {
     std::shared_ptr<Names> names = m_names;
-    std::optional<std::string> name = co_await AskForName("Games service");
+    const std::filesystem::path file = m_gamesFile;
+    std::optional<std::string> name = base::ReadFile(file);
+    if (!name) name = co_await AskForName("Games service");
+    if (name) base::WriteFile(file, *name);
     if (name) names->games = name;
     GamesAuthentication result{name.has_value(), name ? "" : "Canceled"};
     co_return result;
@@ -147,7 +152,11 @@ class LocalSignIn final : public ISocialSignIn {
     std::string name = m_names->games.value_or("");
     return {name, name, m_names->games.has_value()};
   }
-  void SignOutGames() override { m_names->games.reset(); }
+  void SignOutGames() override {
+    m_names->games.reset();
+    std::error_code ignored;
+    std::filesystem::remove(m_gamesFile, ignored);
+  }
   std::string AuthCode() const override { return TokenOf(m_names->games); }
   Task<std::string> AnotherAuthCode() override { co_return AuthCode(); }
 
@@ -173,6 +182,7 @@ class LocalSignIn final : public ISocialSignIn {
   }
 
   Ask m_ask;
+  std::filesystem::path m_gamesFile;
   std::shared_ptr<Names> m_names = std::make_shared<Names>();  // a dialog may stay open longer than the services
 };
 
@@ -245,7 +255,9 @@ Task<std::optional<std::string>> AskPlayer(Ask ask, std::string title, std::stri
 
 std::unique_ptr<IDeviceNotifications> MakeDeviceNotifications() { return std::make_unique<LocalNotifications>(); }
 std::unique_ptr<IRewardedAds> MakeRewardedAds(Ask ask) { return std::make_unique<LocalAds>(std::move(ask)); }
-std::unique_ptr<ISocialSignIn> MakeSocialSignIn(Ask ask) { return std::make_unique<LocalSignIn>(std::move(ask)); }
+std::unique_ptr<ISocialSignIn> MakeSocialSignIn(Ask ask, const std::filesystem::path& profileFolder) {
+  return std::make_unique<LocalSignIn>(std::move(ask), profileFolder / "games_account.txt");
+}
 std::unique_ptr<ICustomerSupport> MakeCustomerSupport(Ask ask) {
   return std::make_unique<LocalSupport>(std::move(ask));
 }

@@ -8,7 +8,7 @@ namespace services {
 
 std::unique_ptr<IDeviceNotifications> MakeDeviceNotifications();
 std::unique_ptr<IRewardedAds> MakeRewardedAds(Ask ask);
-std::unique_ptr<ISocialSignIn> MakeSocialSignIn(Ask ask);
+std::unique_ptr<ISocialSignIn> MakeSocialSignIn(Ask ask, const std::filesystem::path& profileFolder);
 std::unique_ptr<ICustomerSupport> MakeCustomerSupport(Ask ask);
 std::unique_ptr<IStoreReview> MakeStoreReview(Ask ask);
 std::unique_ptr<IIssueTracker> MakeIssueTracker(std::filesystem::path profileFolder);

@@ -41,7 +41,7 @@ struct Services::Members : base::Lifetime {
   IPushMessages pushMessages;
   std::unique_ptr<IDeviceNotifications> notifications = MakeDeviceNotifications();
   std::unique_ptr<IRewardedAds> ads = MakeRewardedAds(options.ask);
-  std::unique_ptr<ISocialSignIn> socialSignIn = MakeSocialSignIn(options.ask);
+  std::unique_ptr<ISocialSignIn> socialSignIn = MakeSocialSignIn(options.ask, options.profileFolder);
   std::unique_ptr<ICustomerSupport> support = MakeCustomerSupport(options.ask);
   std::unique_ptr<IStoreReview> review = MakeStoreReview(options.ask);
   std::unique_ptr<IIssueTracker> issues = MakeIssueTracker(options.profileFolder);

@@ -25,11 +25,12 @@ void ScoreChestUIController::OnStart() {
   user->UserDataReceivedEvent.Add(*this, [this, user] {
     if (user->ChestCollection().GetStatChest() != m_statChest) Initialize();
   });
-  m_timer->OnComplete.Add(*this, [this] {
-    m_currentState =
-        m_statChest && m_statChest->Points() >= m_statChest->TargetPoints() ? State::ReadyToClaim : State::Active;
-    UpdateUI();
-  });
+  // The timer counts frames, which stand still while the machine sleeps.
+  auto followClock = [this] {
+    m_statChest->RemainingTime() > 0 ? m_timer->Setup(m_statChest->StartDate()) : Initialize();
+  };
+  m_timer->OnTick.Add(*this, followClock);
+  m_timer->OnComplete.Add(*this, followClock);
 }
 
 void ScoreChestUIController::Initialize() {

@@ -1,0 +1,41 @@
+#pragma once
+// The game with its settings open.
+
+#include "client/app/core/app_core.h"
+#include "client/ui/popups/please_wait_popup.h"
+#include "client/watched_requests.h"
+#include "sdk/user/user.h"
+
+namespace Kalvon::ZarnVorda {
+
+struct AccountScene : testing::Test {
+  AccountScene() { OpenSettings(); }
+
+  template <class T>
+  T Await(Task<T> task) {
+    if (!game.WaitUntil([&] { return task.Done(); })) throw std::runtime_error("The task has not ended");
+    return task.Result();
+  }
+
+  void OpenSettings() { game.Play("tap MenuButton\n tap m_settingsButton\n until m_musicBtn\n wait 0.5"); }
+  void AwaitRestart() {
+    const Ref<UnityCore> former = UnityCore::Instance();
+    ASSERT_TRUE(game.WaitUntil([&] { return !former; }));
+    game.AwaitMenu();
+  }
+  void Restart() {
+    base::Detach(UnityCore::ResetGame());
+    AwaitRestart();
+  }
+
+  void Write(std::string_view input, std::string text) {
+    game.Find(input).Get<engine::TextInput>()->SetText(std::move(text));
+  }
+  std::string Words(std::string_view name) { return game.Find(name).GetBelow<Text>()->Plain(); }
+  static bool IsWaiting() { return PleaseWaitPopup::Instance()->IsVisible(); }
+
+  StartedClient game;
+  WatchedRequests requests{game};
+};
+
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,128 @@
+#include "client/account/account_scene.h"
+#include "client/screens/account/favorite_team_picker.h"
+#include "client/screens/account/rate_prompts.h"
+#include "client/screens/account/support_links.h"
+#include "client/ui/sound/sound_settings.h"
+#include "platform/engine/services/localization.h"
+#include "support/json_text.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+struct SettingsWindow : AccountScene {
+  void OpenName() { game.Play("tap m_playerSettingsBtn\n until Alias/m_alias\n wait 0.5"); }
+  bool CanPress(std::string_view button) { return game.Find(button).Get<Button>()->IsInteractable(); }
+  void SaveName(const std::string& name) {
+    Write("Alias/m_alias", name);
+    game.Play("tap Alias/m_alias\n key Return\n key Return\n wait 1");
+  }
+};
+
+TEST_F(SettingsWindow, TheFirstRuleThatANameBreaksIsTold) {
+  OpenName();
+  EXPECT_FALSE(game.Sees("m_musicBtn"));
+  EXPECT_FALSE(CanPress("m_settingSave")) << "the name is the old one";
+  const std::pair<std::string, std::string> kCases[] = {{std::string(17, 'a'), "This name is too long"},
+                                                        {std::string(16, 'a'), ""},
+                                                        {"a!", "Use at least 3"},
+                                                        {"Ann!", "Use letters, digits"},
+                                                        {"<b>Ann", "Use letters, digits"},
+                                                        {"Ann\u202E", "Use letters, digits"},
+                                                        {"A𝐀", "Use letters, digits"},
+                                                        {"Jörg 山田 7", ""},
+                                                        {"_-.", "Use at least one letter"},
+                                                        {"a_-._", ""},
+                                                        {"a_-._-", "Use fewer than 5"}};
+  for (const auto& [name, error] : kCases) {
+    Write("Alias/m_alias", name);
+    game.Step();
+    EXPECT_EQ(CanPress("m_settingSave"), error.empty()) << name;
+    EXPECT_TRUE(error.empty() ? game.Sees("m_infoContainer") : game.Shows(error)) << name;
+  }
+}
+
+TEST_F(SettingsWindow, TheNameChangesOnceForFreeThenForGemsAndLeadsToTheStoreWithoutThem) {
+  OpenName();
+  requests.Refuse("SetAlias", 422);
+  SaveName("Robin");
+  game.TakeErrors();
+  EXPECT_TRUE(game.Shows("Choose another name."));
+  requests.Pass("SetAlias");
+  SaveName("Robin");
+  EXPECT_EQ(requests.Count("SetAlias"), 2);
+  EXPECT_EQ(game.User().Alias(), "Robin");
+
+  OpenName();
+  EXPECT_EQ(Words("m_changeAliasCost"), "100");
+  SaveName("Robin II");
+  EXPECT_EQ(game.User().Currency().GetCurrencyValue("LG"), 0);
+
+  OpenName();
+  SaveName("Robin III");
+  game.TakeErrors();
+  game.Play("until \"Not enough gems\"\n tap m_buyButton\n until StorePage");
+  EXPECT_FALSE(game.Sees("Alias/m_alias") || game.Sees("m_musicBtn"));
+  Restart();
+  EXPECT_EQ(game.User().Alias(), "Robin II");
+}
+
+TEST_F(SettingsWindow, SoundAndLanguageChangeAtOnceAndStay) {
+  game.Play("tap m_musicBtn\n tap m_selectLanguageBtn\n key Escape\n tap m_selectLanguageBtn\n wait 0.5");
+  EXPECT_EQ(game.Find("m_selectLanguagePopup/Content").ChildCount(), std::ssize(engine::Localization::Codes()));
+  game.Play("tap \"Deutsch\"\n wait 1");
+  EXPECT_EQ(Words("m_selectLanguageBtn/Value"), "Deutsch");
+
+  engine::Localization::SetCode("en");  // as on another device
+  Restart();
+  EXPECT_EQ(engine::Localization::Code(), "de");
+  EXPECT_FALSE(AudioSettings::MusicEnabled());
+
+  Await(game.User().SetCustomDataByKey("user-language-code", 7));
+  Restart();
+  EXPECT_EQ(engine::Localization::Code(), engine::Localization::DeviceCode());
+}
+
+TEST_F(SettingsWindow, ALinkButtonDoesWhatItWasToldLast) {
+  game.Play(
+      "drag m_facebookToggle m_musicBtn\n wait 1\n tap m_privacyBtn\n until mElementsRoot\n key Escape\n wait 0.5");
+  EXPECT_TRUE(game.TakeLinks().empty());
+
+  auto& button = *game.Find("m_tosBtn").Get<ZarnSupportMenuBtn>();
+  button.SetLink("legalInfo", "https://example.org/a");
+  game.Play("tap \"Legal notes\"");
+  EXPECT_EQ(game.TakeLinks(), std::vector<std::string>{"https://example.org/a"});
+  button.SetLink("helpAndSupport_1", "https://example.org/b");
+  game.Play("tap m_tosBtn\n until \"Questions and answers\"\n tap ServiceDialog/m_okButton\n wait 0.5");
+  EXPECT_TRUE(game.TakeLinks().empty());
+  EXPECT_FALSE(game.Sees("ServiceDialog"));
+
+  ZarnTMPSupportLink::ClickedLinkWithID("nowhere");
+  EXPECT_EQ(game.TakeErrors().size(), 1u);
+}
+
+TEST_F(SettingsWindow, WithoutTheExperimentTheStoreIsAskedAtOnce) {
+  bool completed = false;
+  ExperimentRateAppHandler::Show([&] { completed = true; });
+  EXPECT_TRUE(completed);
+  game.Play("until \"Would you recommend this game?\"");
+}
+
+TEST_F(SettingsWindow, TeamsStandByCategoryInTheOrderOfTheData) {
+  const base::Value rows = Json(R"([{"id_team": "team02", "asset_id": "team02", "category": "west"},
+                                    {"id_team": "team01", "asset_id": "team01", "category": "east"},
+                                    {"id_team": "team03", "asset_id": "unknown", "category": "west"}])");
+  ZarnFavoriteTeamPopupUI& picker = *ZarnFavoriteTeamPopupUI::Instance();
+  std::string chosen, words;
+  ZarnPopupContainerUI::Instance()->Show(picker);
+  picker.UpdateContent(
+      UnityCore::Instance()->FavoriteTeamCollection(), [&](auto& id, auto) { chosen = id; }, rows);
+  for (const Text* label : picker.GetObject().GetAllBelow<Text>()) words += label->text + ", ";
+  EXPECT_EQ(words, "West, Brindle Bay Kestrels, Copperfold Anvils, East, Harrowfen Otters, ");
+  game.Play("tap \"Copperfold Anvils\"\n wait 1");
+  EXPECT_EQ(chosen, "team03");
+  EXPECT_FALSE(picker.IsBeingShown());
+  EXPECT_EQ(ZarnFavoriteTeamUtils::GetAssetId("Team01"), std::nullopt);
+}
+
+}  // namespace
+}  // namespace Kalvon::ZarnVorda

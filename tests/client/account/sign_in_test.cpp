@@ -1,0 +1,245 @@
+#include "client/account/account_scene.h"
+#include "client/app/menu/menu_view.h"
+#include "client/screens/account/email_check.h"
+#include "client/screens/account/provider_connectors.h"
+#include "client/screens/account/provider_sign_in.h"
+#include "client/screens/chests/chest_rewards_screen.h"
+#include "platform/base/file.h"
+#include "platform/engine/services/device.h"
+#include "support/direct_player.h"
+#include "support/json_text.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+TEST(EmailCheck, KnowsTheFormOfAnAddress) {
+  for (const char* good : {"ann@example.org", " Ann.Lee+x@Mail.Example.ORG. ", "ü@münchen.de", "a@1.b-2..c.d",
+                           R"("a b\"@"@x.y)", "\"a\r\n b\"@x.y"}) {
+    EXPECT_TRUE(IsEmailAddress(good)) << good;
+  }
+  for (const char* bad : {"", "ann", "ann@org", "@x.y", ".a@x.y", "a..b@x.y", "a b@x.y", "a@-x.y", "a@x-.y", "a@x.1y",
+                          "a@x.y1", "a@x.y..", "a@b@x.y", "😀@x.y", R"("a"b"@x.y)", "\"a\r\nb\"@x.y"}) {
+    EXPECT_FALSE(IsEmailAddress(bad)) << bad;
+  }
+  std::string manyLabels = "a@";
+  for (int i = 0; i < 100'000; ++i) manyLabels += "a.";
+  EXPECT_FALSE(IsEmailAddress(manyLabels + "1"));
+}
+
+struct SignIn : AccountScene {
+  std::string TakeMail() {
+    const auto mail =
+        std::filesystem::directory_iterator(UnityCore::Services().Options().stateFolder / "outbox")->path();
+    const std::string text = base::ReadFile(mail).value();
+    std::filesystem::remove(mail);
+    return text;
+  }
+  void EnterMailedCode() {
+    game.Play("until m_verificationCodeInputField\n wait 0.5");
+    const std::string mail = TakeMail();
+    game.Play("type " + mail.substr(mail.size() - 7, 6) + "\n key Return");
+  }
+  void Register() {
+    game.Play(R"(tap m_kalvonToggle
+                 tap m_showRegisterScreenButton
+                 type ann@example.org
+                 key Tab
+                 type ann
+                 key Return)");
+    EnterMailedCode();
+    ASSERT_TRUE(game.WaitUntil([] { return ZarnChestRewardsUI::Instance()->IsBeingShown(); }));
+    ZarnChestRewardsUI::Instance()->Close();
+    game.Play("until m_kalvonToggle/m_highlight\n wait 1");
+  }
+
+  void SignInAs(const std::string& toggle, const std::string& name) {
+    game.Play("tap " + toggle + "\n until ServiceDialog/m_input\n type " + name + "\n key Return");
+  }
+
+  // Sam's account holds that identity, and this device's tries to link it.
+  void MeetSam(const std::string& toggle, services::IdentityProvider provider) {
+    services::ServiceOptions options = UnityCore::Services().Options();
+    options.profileFolder += "_sam";
+    options.hub = {std::shared_ptr<void>(), UnityCore::Services().HostedHub()};
+    DirectPlayer<AccountScene> sam(*this, options);
+    sam.Request("SetAlias", Json(R"({"alias": "Sam", "language": "en"})"));
+    Await(sam.Services().Accounts().LinkIdentity(provider, "local-sam"));
+    SignInAs(toggle, "sam");
+    game.Play("until OtherSide\n wait 0.5");
+    EXPECT_EQ(Words("OtherSide/Alias"), "Sam");
+    EXPECT_EQ(Words("ThisSide/Alias"), ownAlias);
+    game.TakeErrors();  // a conflict is logged as one
+  }
+  std::string SessionAccount() { return Await(game.User().GetAccountInfo())->Result().accountId; }
+
+  const std::string ownId = game.User().PlayFabId(), ownAlias = game.User().Alias();
+};
+
+TEST_F(SignIn, AnAccountIsRegisteredLeftAndFoundAgainByItsAddress) {
+  Register();
+  game.Play("tap m_kalvonToggle\n tap m_loginSettingsPopup/m_rightOptionButton");
+  AwaitRestart();
+  const std::string guestId = game.User().PlayFabId();
+  EXPECT_NE(guestId, ownId);
+
+  for (const char* choice : {"m_conflictCancelButton", "m_conflictYesButton"}) {
+    OpenSettings();
+    game.Play("tap m_kalvonToggle\n tap m_showLoginScreenButton\n type Ann@Example.org\n key Return");
+    EnterMailedCode();
+    game.Play("until OtherSide\n wait 0.5");
+    EXPECT_FALSE(game.Sees("m_conflictNoButton"));
+    game.Tap(choice);
+    if (choice == std::string_view("m_conflictYesButton")) break;
+    game.Play("wait 2\n tap m_visualRootCodeVerification/CloseButton\n tap Settings/BackButton");
+    EXPECT_EQ(SessionAccount(), guestId);
+  }
+  AwaitRestart();
+  EXPECT_EQ(game.User().PlayFabId(), ownId);
+}
+
+TEST_F(SignIn, AFormSaysWhatIsWrongAndMailsOnlyToTheAddressThatWasSent) {
+  game.Play("tap m_kalvonToggle\n tap m_showRegisterScreenButton");
+  const std::tuple<const char*, std::string, const char*> kCases[] = {
+      {"ann", "ann", "Email is not valid"},
+      {"ann@example.org", "an", "Username is not valid"},
+      {"ann@example.org", std::string(26, 'a'), "Username is not valid"}};
+  for (const auto& [email, name, message] : kCases) {
+    Write("m_emailRegisterInputField", email);
+    Write("m_userNameRegisterInputField", name);
+    game.Play("tap m_registerButton");
+    EXPECT_EQ(Words("m_messageRegisterText"), message);
+  }
+  EXPECT_EQ(requests.Count("sendRegisterValidationCode"), 0);
+
+  Write("m_userNameRegisterInputField", "ann");
+  game.Find("m_registerButton").Get<Button>()->Press();
+  Write("m_emailRegisterInputField", "victim@example.org");
+  game.Play("until m_verificationCodeInputField\n wait 0.5");
+  for (auto [code, message] :
+       {std::pair{"12a", "The verification code must only contain numbers!"}, {"0042", "The code is wrong"}}) {
+    Write("m_verificationCodeInputField", code);
+    game.Play("tap m_verifyCodeButton\n wait 1");
+    EXPECT_EQ(Words("m_messageVerificationCodeText"), message);
+  }
+  game.TakeErrors();
+  Write("m_verificationCodeInputField", "");
+  game.Tap("m_verificationCodeInputField");
+  EnterMailedCode();
+  game.Wait(2);
+  EXPECT_EQ(Await(game.User().GetAccountInfo())->Result().privateEmail, "ann@example.org");
+}
+
+TEST_F(SignIn, ALogOutThatFailsSaysSoAndRestartsNothing) {
+  Register();
+  requests.Fail("UnlinkCustomId");
+  game.Play("tap m_kalvonToggle\n tap m_loginSettingsPopup/m_rightOptionButton\n until \"Error: Not today\"");
+  game.TakeErrors();
+  EXPECT_FALSE(IsWaiting());
+  EXPECT_EQ(Words("UserName/Value"), "ann");
+}
+
+TEST_F(SignIn, AToggleLinksAndUnlinksAndACancelledSignInAsksNothing) {
+  for (const std::string toggle : {"m_facebookToggle", "m_googleToggle"}) {
+    const int links = requests.Count("LinkIdentity");
+    game.Play("tap " + toggle + "\n tap ServiceDialog/m_cancelButton\n wait 1");
+    game.TakeErrors();
+    EXPECT_EQ(requests.Count("LinkIdentity"), links);
+
+    game.Play("tap Settings/BackButton");  // a second visit must not add a second action
+    OpenSettings();
+    SignInAs(toggle, "ann");
+    game.Play("until " + toggle + "/m_highlight\n tap " + toggle + "\n until " + toggle + "/m_normal");
+    EXPECT_EQ(requests.Count("LinkIdentity"), links + 1);
+  }
+}
+
+TEST_F(SignIn, YesTakesTheDeviceToTheOtherAccountAlsoAtASecondTry) {
+  MeetSam("m_facebookToggle", services::IdentityProvider::Facebook);
+  requests.Fail("LinkCustomId");
+  game.Play("tap m_conflictYesButton\n until \"Error: Not today\"");
+  requests.Pass("LinkCustomId");
+  game.Play("tap m_conflictYesButton");
+  AwaitRestart();
+  EXPECT_EQ(game.User().Alias(), "Sam");
+}
+
+TEST_F(SignIn, NoTakesTheIdentityAlsoWhenItsFirstTryStoppedHalfWay) {
+  MeetSam("m_facebookToggle", services::IdentityProvider::Facebook);
+  requests.Fail("SignInWithCustomId");
+  game.Play("tap m_conflictNoButton\n until \"Error: Not today\"");
+  requests.Pass("SignInWithCustomId");
+  game.Play("tap m_conflictNoButton");
+  AwaitRestart();
+  game.TakeErrors();
+  EXPECT_EQ(game.User().PlayFabId(), ownId);
+  EXPECT_TRUE(Await(game.User().IsFacebookAccountLinked()));
+}
+
+TEST_F(SignIn, CancelNeverLeavesTheSessionInTheOtherAccount) {
+  MeetSam("m_googleToggle", services::IdentityProvider::Google);
+  game.Play("tap m_conflictCancelButton\n wait 2");
+  EXPECT_EQ(SessionAccount(), ownId);
+  EXPECT_TRUE(game.Sees("m_googleToggle/m_normal"));
+
+  MeetSam("m_facebookToggle", services::IdentityProvider::Facebook);
+  requests.Fail("SignInWithCustomId");
+  const Ref<UnityCore> former = UnityCore::Instance();
+  game.Play("tap m_conflictCancelButton");
+  ASSERT_TRUE(game.WaitUntil([&] { return !former; }));
+  requests.Pass("SignInWithCustomId");
+  game.AwaitMenu();
+  game.TakeErrors();
+  EXPECT_EQ(SessionAccount(), ownId);
+}
+
+TEST_F(SignIn, CallersWithoutAToggleHearOfEachOutcome) {
+  std::string heard;
+  const base::Subscription listening[] = {Authenticator::OnLinked.Add([&](auto) { heard += "linked "; }),
+                                          Authenticator::OnUnlinked.Add([&](auto) { heard += "unlinked "; }),
+                                          Authenticator::OnCanceled.Add([&](auto) { heard += "cancelled "; })};
+  for (const std::string answer : {"tap ServiceDialog/m_cancelButton", "tap ServiceDialog/m_okButton", "wait 0"}) {
+    const Task<> flow = Authenticator::EnterFacebookLogin();
+    game.Play(answer);
+    Await(flow);
+  }
+  game.TakeErrors();
+  EXPECT_EQ(heard, "cancelled linked unlinked ");
+
+  const Task<AutheticationResult> apple = AppleConnect::ToggleAuthentication();
+  game.Play("tap ServiceDialog/m_okButton");
+  EXPECT_EQ(Await(apple).resultCode, ResultCode::Linked);
+  EXPECT_EQ(Await(AppleConnect::GetUserProfileData())->infoAliasData.alias, ownAlias);
+}
+
+TEST(Welcome, ComesAtTheLevelAlsoWhenThatIsJumpedOver) {
+  StartedClient game;
+  ClientProgram::Get().popupsComeByThemselves = true;
+  for (auto [current, previous, invites] : {std::tuple{2, 1, false}, {5, 3, false}, {4, 2, true}}) {
+    DeckManagementView::OnLevelUp.Raise(current, previous);
+    auto isShown = [&] {
+      if (!game.Shows("Secure your account")) FadeBackgroundUI::CloseLastPopupInStack();  // the login bonus and others
+      return game.Shows("Secure your account");
+    };
+    EXPECT_EQ(game.WaitUntil(isShown, 6), invites) << current;
+  }
+  game.Play("tap WelcomeLogin/Later\n gone WelcomeLogin/Later");
+}
+
+TEST(Welcome, ComesOnceAtTheStartAfterTheFirstRunAndGoesWithALink) {
+  StartedClient game({.start = false, .popups = true});
+  engine::Settings::SetInt("FirstRunEnded", 1);
+  auto isShown = [&] {
+    if (!game.Shows("Welcome back")) FadeBackgroundUI::CloseLastPopupInStack();
+    return game.Shows("Welcome back");
+  };
+  game.Start();
+  ASSERT_TRUE(game.WaitUntil(isShown, 20));
+  game.Play(R"(tap WelcomePopup/m_kalvonToggle
+               tap m_visualRootConnect/CloseButton
+               tap WelcomePopup/m_facebookToggle
+               tap ServiceDialog/m_okButton
+               gone WelcomePopup/Later)");
+}
+
+}  // namespace
+}  // namespace Kalvon::ZarnVorda

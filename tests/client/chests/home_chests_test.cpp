@@ -1,0 +1,220 @@
+// The established player has a locked bronze chest of three hours, a silver and a free one that are ready, and 100
+// gems.
+
+#include "client/app/core/app_core.h"
+#include "client/app/menu/info_holder.h"
+#include "client/screens/chests/chest_buy_popup.h"
+#include "client/screens/chests/chest_info_popup.h"
+#include "client/screens/chests/chest_requests.h"
+#include "client/screens/chests/chest_rewards_screen.h"
+#include "client/screens/chests/chest_slots.h"
+#include "client/screens/store/store_updater.h"
+#include "client/ui/popups/please_wait_popup.h"
+#include "client/watched_requests.h"
+#include "sdk/gamedata/game_data.h"
+#include "sdk/store/core_store.h"
+#include "sdk/store/core_store_item.h"
+#include "sdk/user/chest_unlock_result.h"
+#include "sdk/user/persistent_data.h"
+#include "sdk/user/user.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+using base::Value;
+
+class HomeChests : public testing::Test {
+ protected:
+  void Start(const std::function<void(Value& profile)>& edit = {}) {
+    if (edit) game.EditData("profiles/established_player.json", edit);
+    game.Start();
+  }
+  static Value ChestData(const Value& profile, const char* kind, const char* slot) {
+    return profile["chestSlots"][kind]["chests"][slot]["CustomData"];
+  }
+  static void LockSilver(Value& profile) { ChestData(profile, "timedChest", "2").Set("unlocking", false); }
+
+  int Gems() { return game.User().Currency().GetCurrencyValue("LG"); }
+  std::string Words(std::string_view name) { return game.Find(name).GetBelow<Text>()->Plain(); }
+  static bool IsOpening() { return ZarnChestRewardsUI::Instance()->IsBeingShown(); }
+  static bool IsWaiting() { return PleaseWaitPopup::Instance()->IsVisible(); }
+
+  void StartBronze() { game.Play("tap Slot0/Chest\n tap chest_open_button\n until Slot0/Timer\n wait 0.5"); }
+  void TakeRewards() {
+    ASSERT_TRUE(game.WaitUntil(IsOpening));
+    for (int taps = 0; IsOpening() && taps < 100; ++taps) {
+      game.Wait(0.4);
+      if (IsOpening()) game.TapAt({10, 400});
+    }
+    ASSERT_FALSE(IsOpening());
+    game.Wait(1);
+  }
+
+  StartedClient game{{.start = false}};
+  WatchedRequests requests{game};
+};
+
+TEST_F(HomeChests, AChestIsStartedWaitedOutAndOpenedAndStaysSoAfterARestart) {
+  Start();
+  EXPECT_EQ(Words("Slot0/m_openingTime"), "3h");
+  StartBronze();
+  EXPECT_EQ(Words("Slot0/m_currencyText"), "18");
+
+  game.Play("skip 10200\n tap Slot0/Chest\n until m_speedUpBtn");
+  EXPECT_EQ(Words("m_speedUp"), "1");
+  game.Play("skip 600\n gone m_speedUpBtn\n until Slot0/Ready");
+
+  const int coins = game.User().Currency().GetCurrencyValue("CM");
+  game.Tap("Slot0/Chest");
+  EXPECT_FALSE(IsWaiting());
+  game.Wait(0.5);
+  game.User().NotifyUserUpdated();  // the profile still lists it
+  TakeRewards();
+  EXPECT_FALSE(game.Sees("Slot0/Chest"));
+  EXPECT_GT(game.User().Currency().GetCurrencyValue("CM"), coins);
+
+  base::Detach(UnityCore::ResetGame());
+  game.Wait(1);
+  game.AwaitMenu();
+  EXPECT_FALSE(game.Sees("Slot0/Chest"));
+  EXPECT_TRUE(game.Sees("Slot1/Ready"));
+}
+
+TEST_F(HomeChests, WhileOneUnlocksAnotherOpensOnlyForItsFullPriceWhichIsPaidOnce) {
+  Start(LockSilver);
+  StartBronze();
+  game.Play("tap Slot1/Chest\n tap chest_open_button\n until \"Another chest is being unlocked\"");
+  game.TakeErrors();  // the refusal
+  EXPECT_EQ(Words("m_speedUp"), "48");
+
+  const int before = requests.Count("UnlockChest");
+  Button& speedUp = *game.Find("m_speedUpBtn").Get<Button>();
+  speedUp.Press();
+  speedUp.Press();
+  TakeRewards();
+  EXPECT_EQ(requests.Count("UnlockChest"), before + 1);
+  EXPECT_GE(Gems(), 100 - 48);
+  EXPECT_LT(Gems(), 100);
+  EXPECT_TRUE(game.Sees("Slot0/Timer"));
+}
+
+TEST_F(HomeChests, TooFewGemsAreToldAndOpenNothing) {
+  Start([](Value& profile) { profile["currencies"].Set("LG", 17); });
+  StartBronze();
+  game.Play("tap Slot0/Chest\n tap m_speedUpBtn\n until \"You cannot pay for this yet\"");
+  game.TakeErrors();
+  EXPECT_FALSE(IsOpening() || IsWaiting());
+  EXPECT_EQ(Gems(), 17);
+}
+
+TEST_F(HomeChests, EveryAnswerWithoutRewardsTakesTheWaitingChestAway) {
+  Start();
+  const std::pair<int, bool> kCodeAndWhetherItIsTold[] = {{400, true}, {403, false}, {500, true}, {0, true}};
+  for (auto [chest, request] : {std::pair{"Slot1/Chest", "UnlockChest"}, {"FreeChestButton", "UnlockFreeChest"}}) {
+    for (auto [code, isTold] : kCodeAndWhetherItIsTold) {
+      SCOPED_TRACE(fmt::format("{} {}", request, code));
+      code ? requests.Refuse(request, code) : requests.Fail(request, services::ErrorCode::InternalError);
+      game.Tap(chest);
+      EXPECT_TRUE(IsOpening());
+      EXPECT_TRUE(game.WaitUntil([] { return !IsOpening() && !IsWaiting(); }, 60));
+      game.Wait(0.5);
+      EXPECT_EQ(game.Shows("The chest could not be opened."), isTold);
+      if (isTold) game.Tap("m_closeResponsePopupButton");
+      game.TakeErrors();
+    }
+    requests.Pass(request);
+    game.Tap(chest);
+    TakeRewards();
+  }
+}
+
+TEST_F(HomeChests, AStartWhoseAnswerWasLostShowsAtTheNextTap) {
+  Start();
+  base::Detach(game.User().UnlockTimedChestBySlot(0));
+  game.Play("wait 1\n until Slot0/Locked\n tap Slot0/Chest\n tap chest_open_button\n until m_speedUpBtn");
+  EXPECT_TRUE(game.Sees("Slot0/Timer"));
+  EXPECT_FALSE(game.Sees("chest_open_button"));
+}
+
+TEST_F(HomeChests, TheFreeChestOpensAndThenCountsDownWithoutAsking) {
+  Start();
+  EXPECT_EQ(Words("FreeChest/m_badgeContainer"), "1");
+  game.Tap("FreeChestButton");
+  TakeRewards();
+  EXPECT_FALSE(game.Sees("FreeChest/m_badgeContainer"));
+  EXPECT_TRUE(Words("FreeChest/m_timer").starts_with("03:59"));
+  game.Find("FreeChestButton").Get<Button>()->Press();
+  game.Wait(1);
+  EXPECT_EQ(requests.Count("UnlockFreeChest"), 1);
+  game.Play("skip 14400\n until FreeChest/m_imageOn");
+}
+
+TEST_F(HomeChests, TheScoreChestIsClaimedWhenFullAndBeginsAnewAfterItsWait) {
+  Start([](Value& profile) { ChestData(profile, "statChest", "1").Set("points", 3); });
+  game.Tap("ScoreChest/Ready");
+  TakeRewards();
+  EXPECT_TRUE(game.Sees("ScoreChest/Countdown"));
+  game.Find("ScoreChest").Get<Button>()->Press();
+  game.Wait(1);
+  EXPECT_EQ(requests.Count("UnlockStatChest"), 1);
+  game.Play("skip 86400\n until ScoreChest/m_scoreText");
+  EXPECT_EQ(Words("ScoreChest/m_scoreText"), "0/3");
+}
+
+TEST_F(HomeChests, OnlyAChestThatAMatchHasBroughtMakesAnEntrance) {
+  Start();
+  ZarnInfoHolder::Instance()->WasInMatch = true;
+  base::Detach(game.User().ExecuteUserAction([](SDK::PersistentData& profile) {
+    const auto won = SDK::Chest::CreateTimedChest("gold");
+    won->SetIndex(2);
+    profile.chestCollectionUserData.timedChests.Add(won->ItemInstanceId(), won);
+  }));
+  game.Wait(0.5);
+  const auto& items = ChestUI::Instance()->BaseUI().Items();
+  auto alpha = [&](int slot) { return items[slot]->GetObject().Get<CanvasGroup>()->alpha; };
+  EXPECT_EQ(alpha(0), 1);
+  EXPECT_EQ(alpha(2), 0);
+  game.Wait(3);
+  EXPECT_EQ(alpha(2), 1);
+}
+
+TEST_F(HomeChests, TheTutorialFollowsAChestFromLockedToOpened) {
+  Start();
+  IOpenChest& guide = *engine::FindFirst<ZarnChestSlotsUI>();
+  auto state = [&] {
+    guide.GetChestState();
+    return guide.CurrentState();
+  };
+  EXPECT_FALSE(guide.HasChest(3));
+  ASSERT_TRUE(guide.HasChest(0));
+  EXPECT_EQ(state(), ChestStates::Locked);
+  game.Play("tap Slot0/Chest\n until chest_open_button");
+  EXPECT_EQ(state(), ChestStates::ChestPopUpOpen);
+  game.Find("chest_open_button").Get<Button>()->Press();
+  EXPECT_EQ(state(), ChestStates::WaitingChangeState);
+  game.Wait(1);
+  EXPECT_EQ(state(), ChestStates::Unlocking);
+  game.Play("skip 10800\n wait 0.2");
+  EXPECT_EQ(state(), ChestStates::Unlocked);
+  game.Tap("Slot0/Chest");
+  TakeRewards();
+  EXPECT_TRUE(guide.Completed());
+}
+
+TEST_F(HomeChests, AStoreChestCanBeBoughtOnlyWithEnoughGems) {
+  Start();
+  ASSERT_TRUE(game.WaitUntil([] { return StoreUpdater::Instance()->HasData(); }));
+  const StoreList stores = StoreUpdater::Instance()->Stores();
+  const auto shelf = std::ranges::find(stores, "chestStore", &SDK::CoreStore::StoreId);
+  int bought = 0;
+  for (const auto& item : (*shelf)->CoreStoreItems()) {
+    ZarnChestBuyPopup::Instance()->Show(item, [&] { ++bought; });
+    game.Play("until ChestBuy/m_chestIcon\n wait 0.5");
+    game.TryTap("ChestBuy/m_buyButton");
+    EXPECT_EQ(game.Sees("ChestBuy/m_buyButton"), item.ItemId() == "gold") << "110 gems are too many, 60 are not";
+  }
+  EXPECT_EQ(bought, 1);
+}
+
+}  // namespace
+}  // namespace Kalvon::ZarnVorda
