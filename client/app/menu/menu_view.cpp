@@ -10,6 +10,8 @@
 #include "client/devtools/debug_config.h"
 #include "client/match/history/match_history.h"
 #include "client/screens/account/support_links.h"
+#include "client/screens/cards/deck_builder.h"
+#include "client/screens/cards/retired_cards_notice.h"
 #include "client/screens/common/popup_queue.h"
 #include "client/screens/news/news_controller.h"
 #include "client/screens/social/clan_hub.h"
@@ -18,6 +20,7 @@
 #include "game/match/kalvon_game_match.h"
 #include "platform/base/main_queue.h"
 #include "sdk/analytics/analytics.h"
+#include "sdk/commands/deck_commands.h"
 #include "sdk/commands/developer_commands.h"
 #include "sdk/commands/match_commands.h"
 #include "sdk/core/core.h"
@@ -100,6 +103,13 @@ void DeckManagementView::Init(UIManager& menu) {
   OnTap(menu.ResourcesUI()->PurchaseGoldButton(), owner, [this] { ShopGold(); });
   OnTap(menu.ResourcesUI()->PurchaseGemsButton(), owner, [this] { ShopGold(); });
 
+  if (ZarnManageDeckUI* deck = menu.DeckUI()) {
+    deck->SetDeckEvent.Add(owner, [this](int index) { m_state.Command<SDK::CommandSetDeck>().Execute(index); });
+    deck->SetDeckSlotEvent.Add(owner, [this](int slot, const std::string& card) {
+      m_state.Command<SDK::CommandSetDeckSlot>().Execute(slot, card);
+    });
+  }
+
   const ZarnMatchUI& home = *menu.MatchUI();
   OnTap(home.OnlineMatchBtn(), owner, [this] { PlayMatchOnline(); });
   OnTap(home.OfflineMatchBtn(), owner, [this] { PlayMatchLocal(); });
@@ -126,6 +136,9 @@ void DeckManagementView::UpdateNotifications() {
   HandlerNotificationPlayerLevelUp(*this, [](int current, int previous) { OnLevelUp.Raise(current, previous); });
   HandlerNotificationPlayerRankUp(*this);
   HandlerNotificationStadiumUnlock(*this);
+  HandlerNotificationDeprecatedCards(*this, [](const SDK::DeprecatedCardNotification& retired) {
+    if (SunsetCardsItemsUI* notice = SunsetCardsItemsUI::Instance()) notice->Show(retired);
+  });
   TitleNewsController* news = TitleNewsController::Instance();
   if (news && PopupQueue::IsIdle()) base::Detach(news->TryShowHomebanner());
 }

@@ -4,6 +4,9 @@
 #include "client/app/menu/match_panel.h"
 #include "client/app/menu/navigation_bar.h"
 #include "client/app/menu/resources_bar.h"
+#include "client/screens/cards/card_compare.h"
+#include "client/screens/cards/card_info_popup_base.h"
+#include "client/screens/cards/deck_builder.h"
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/screens/progress/level_up_window.h"
 #include "client/tutorial/tutorial_utils.h"
@@ -21,12 +24,15 @@ namespace Kalvon::ZarnVorda {
 
 void UIManager::Describe(engine::Fields& fields) {
   MonoSingleton::Describe(fields);
+  fields("m_deckUI", m_deckUI);
   fields("m_levelUpWindow", m_levelUpWindow);
   fields("m_resourcesUI, m_matchUI, m_rewardsPopup, m_navigationBar, m_optionsMenuContainer, m_canvasScaler",
          m_resourcesUI, m_matchUI, m_rewardsPopup, m_navigationBar, m_optionsMenuContainer, m_canvasScaler);
 }
 
 void UIManager::OnSingletonAwake() {
+  CardInfoPopUp::SetStatsExtractor(SetValuesToShow);
+  ZarnCardCompareInfo::SetStatsExtractor(SetValuesToShow);
   NavigationLock::EnableNavigation().Add(*this, [this](bool enable) { EnableNavigation(enable); });
   NavigationLock::SetToggleable().Add(*this, [this](bool itis) { IsNavigationToggleable(itis); });
   if (WWiseManager* sound = WWiseManager::Instance()) sound->LoadMenuBank();

@@ -4,6 +4,7 @@
 #include "client/screens/cards/card_utils.h"
 #include "client/screens/cards/copies_bar.h"
 #include "client/ui/common/views.h"
+#include "game/tutorial/handler_lookup.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
@@ -75,7 +76,10 @@ void ZarnSelectableItem::Highlight(bool highlight) {
   if (!highlight) ResetInputState();
 }
 
-void ZarnSelectableItem::OnItemSelected() { SelectableItemBase::OnItemSelected(); }
+void ZarnSelectableItem::OnItemSelected() {
+  if (auto* guide = FindTutorialHandler<IUpgradeCard>()) guide->SelectCard(GetObject().SiblingIndex());
+  SelectableItemBase::OnItemSelected();
+}
 
 void ZarnSelectableItem::ResetInputState() {
   if (m_inputStateUI) m_inputStateUI->ResetToDefaultState();

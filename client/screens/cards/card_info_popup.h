@@ -34,8 +34,7 @@ class ZarnCardInfoPopUp : public CardInfoPopUp, public ITagOverlayHost {
 
  public:
   static ZarnCardInfoPopUp* Instance() { return dynamic_cast<ZarnCardInfoPopUp*>(CardInfoPopUp::Instance()); }
-  // Shows the card, where there is a popup, and makes it the one with which others are compared.
-  static void Inspect(const SDK::CardTemplate* card, bool isOtherView, bool stadiumUnlocked);
+  static void Inspect(const SDK::CardTemplate* card, bool isOtherView, bool stadiumUnlocked);  // where there is one
 
   // Another view than the player's collection has neither Use nor Upgrade, and names a stadium that is not open yet.
   using CardInfoPopUp::Show;
@@ -64,13 +63,12 @@ class ZarnCardInfoPopUp : public CardInfoPopUp, public ITagOverlayHost {
   void SetupCardInfo(const SDK::CardTemplate& card, int repetitions, const SDK::UpgradeRequirement& cost) override;
   void SetupCardInfoAsMaxLevel(const SDK::CardTemplate& card) override;
   void SetupUpgradeInfo(bool canUpgrade) override;
-  void SetStats(const std::optional<CardStats>& levelStats) override { m_levelStats = levelStats; }
+  void SetStats(const std::optional<CardStats>&) override {}  // the rows are filled when their tab opens
 
   void SetupCard(const SDK::CardTemplate& card, bool atMaxLevel);
   void SetupCardDescription(const SDK::CardTemplate& card);
   void SetSpecialAbilityInfo(const std::string& id);
   void SetupHeaderTabs(bool hasAbility);
-  void SetSavedStats();
   void ShowStadiumInsteadOfLevel(bool show);
   void HideOwnersButtons();
   bool UpgradeAvailable() const;
@@ -106,7 +104,6 @@ class ZarnCardInfoPopUp : public CardInfoPopUp, public ITagOverlayHost {
 
   Stage m_cardState = Stage::Looking;
   AddressableAsset<Sprite> m_bigCardImage;
-  std::optional<CardStats> m_levelStats;
   Ref<SelectableItemBase> m_lastSelectedCardItem;
   bool m_experienceIsDue = false;  // it flies when the popup hides
 };

@@ -73,7 +73,7 @@ void CardInfoPopUp::Fill(const SDK::CardTemplate& card) {
   SetupUpgradeInfo(canUpgrade);
   m_visualRoot->SetActive(true);
   SetShown(m_stats, false);
-  SetStats(ExtractStats(StatsExtractor, &card));
+  SetStats(StatsOf(&card));
   if (m_cardTags) m_cardTags->Set(card.Data().tags);
 }
 
@@ -131,9 +131,15 @@ void CardInfoPopUp::Upgrade() {
 Task<SDK::UpgradeCardResult> CardInfoPopUp::RequestUpgrade() {
   m_upgradingAndNotClosed = true;
   EnableButtons(false);
+  const SDK::CardTemplate& card = *m_template;
   SDK::UpgradeCardResult result;
   try {
-    result = co_await SDK::SignedInUser().CardCollection().UpgradeCardAsync(m_template->CardName());
+    result = co_await SDK::SignedInUser().CardCollection().UpgradeCardAsync(card.CardName());
+    if (result.success) co_return result;
+    co_await SDK::SignedInUser().RefreshProfileAsync();  // it may be only the answer that was lost
+    result.fromLevel = card.Level();
+    result.toLevel = CardsUtils::GetOwnedOrLowest(card.CardName())->Level();
+    result.success = result.toLevel > result.fromLevel;
   } catch (const std::exception&) {
     Logger::LogException(std::current_exception(), "The card's upgrade has broken down");
   }

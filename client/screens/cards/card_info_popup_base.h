@@ -27,6 +27,7 @@ class CardInfoPopUp : public MonoSingleton<CardInfoPopUp> {
   virtual void Upgrade();
   void EnableButtons(bool enable);
 
+  static std::optional<CardStats> StatsOf(const SDK::CardTemplate* card) { return ExtractStats(StatsExtractor, card); }
   static void SetStatsExtractor(CardStatsExtractor extractor) { StatsExtractor = std::move(extractor); }
 
  protected:

@@ -2,9 +2,10 @@
 
 #include <ranges>
 
-#include "client/app/core/app_core.h"
 #include "client/screens/cards/card_utils.h"
+#include "client/screens/store/per_game_data.h"
 #include "platform/base/json_tools.h"
+#include "platform/simulation/float_conversion.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/user/signed_in.h"
 #include "sim/host/card_template.h"
@@ -28,21 +29,40 @@ E EnumOfRow(const base::Value& row, std::string_view key) {
   return static_cast<E>(number);
 }
 
-std::map<ZarnPosition, CardStatInfoUtil::Definitions> BuildCardStatInfoData() {
-  const auto sheet = StatSheet("cardStatsInfo");
-  if (!sheet) {
-    Logger::LogError("[CardStatInfoUtil.Build] sheet is null...");
-    return {};
-  }
+struct CardStatInfoData {
   std::map<ZarnPosition, CardStatInfoUtil::Definitions> byRole;
-  for (const base::Value& row : sheet->Items()) {
-    const auto role = EnumOfRow<ZarnPosition>(row, "role_id");
-    byRole[role].push_back({role, EnumOfRow<UnitAttributeEnum>(row, "skill_id")});
+
+  explicit CardStatInfoData(const SDK::GameData&) {
+    const auto sheet = StatSheet("cardStatsInfo");
+    if (!sheet) {
+      Logger::LogError("[CardStatInfoUtil.Build] sheet is null...");
+      return;
+    }
+    for (const base::Value& row : sheet->Items()) {
+      const auto role = EnumOfRow<ZarnPosition>(row, "role_id");
+      byRole[role].push_back({role, EnumOfRow<UnitAttributeEnum>(row, "skill_id")});
+    }
   }
-  return byRole;
-}
+};
 
 }  // namespace
+
+CardStats SetValuesToShow(const SDK::CardTemplate* card) {
+  if (!card) Logger::LogError("[UIManager.SetValuesToShow] CardTemplate is null...");
+  const UnitAttributes* unit = CardsUtils::GetAttributes(card);
+  if (!unit) return {};
+  const CardStatInfoUtil::Definitions* definitions = CardStatInfoUtil::TryGetInfoData(unit->Role());
+  if (!definitions) {
+    Logger::LogError("[UIManager.SetValuesToShow] cardStatInfoList is empty...");
+    return {};
+  }
+  CardStats stats;
+  for (const auto& [role, skill] : *definitions) {
+    const FP value = unit->GetBaseAttributeValue(skill, true) * (skill == UnitAttributeEnum::Speed ? 10 : 1);
+    stats.push_back({ZarnLoc::GetSkillLocalization(skill), fmt::format("{}", std::nearbyint(ToFloat(value)))});
+  }
+  return stats;
+}
 
 std::optional<CardStats> ExtractStats(const CardStatsExtractor& extractor, const SDK::CardTemplate* card) {
   if (extractor) return extractor(card);
@@ -51,12 +71,7 @@ std::optional<CardStats> ExtractStats(const CardStatsExtractor& extractor, const
 }
 
 const CardStatInfoUtil::Definitions* CardStatInfoUtil::TryGetInfoData(ZarnPosition id) {
-  static std::map<ZarnPosition, Definitions> cardStatInfoData;
-  static Ref<UnityCore> builtFor;  // a reset of the game ends it
-  if (!builtFor) {
-    cardStatInfoData = BuildCardStatInfoData();
-    builtFor = UnityCore::Instance();
-  }
+  const auto& cardStatInfoData = PerGameData<CardStatInfoData>().byRole;
   const auto found = cardStatInfoData.find(id);
   return found == cardStatInfoData.end() ? nullptr : &found->second;
 }

@@ -20,6 +20,7 @@ struct CardStat {
 using CardStats = std::vector<CardStat>;
 using CardStatsExtractor = std::function<CardStats(const SDK::CardTemplate*)>;
 
+CardStats SetValuesToShow(const SDK::CardTemplate* card);  // the game's extractor; nothing for what is no unit
 // Nothing without an extractor, which is a warning.
 std::optional<CardStats> ExtractStats(const CardStatsExtractor& extractor, const SDK::CardTemplate* card);
 

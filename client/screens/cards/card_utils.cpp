@@ -2,10 +2,12 @@
 
 #include "client/app/content/addressable_asset.h"
 #include "client/app/core/app_core.h"
+#include "client/screens/store/per_game_data.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/json_tools.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
+#include "sdk/gamedata/special_abilities.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 #include "sim/host/card_template.h"
@@ -35,9 +37,22 @@ const SDK::CardTemplate* GetOwnedOrLowest(std::string_view cardId) {
   return owned ? owned : GetCardTemplate(cardId);
 }
 
+const SDK::CardTemplate& GetNextLevel(const SDK::CardTemplate& card) {
+  const int level = std::min(card.Level() + 1, card.Data().MaxDefinedLevel());
+  return *SDK::RunningCore().CardDef()->GetCardTemplate(card.CardName(), level);
+}
+
 const UnitAttributes* GetAttributes(const SDK::CardTemplate* card) {
   const ZarnCardTemplate* football = ZarnCardTemplate::Of(card);
   return football ? football->GetUnitAttributes() : nullptr;
+}
+
+const SpecialAbilityDefinition* GetSpecialAbility(const SDK::CardTemplate& card) {
+  struct Abilities : SpecialAbilitiesGameData {
+    explicit Abilities(const SDK::GameData& data) : SpecialAbilitiesGameData(data.sourceData) {}
+  };
+  const UnitAttributes* unit = GetAttributes(&card);
+  return unit ? PerGameData<Abilities>().definitions.Find(unit->SpecialAbility()) : nullptr;
 }
 
 bool CanBeFound(const SDK::CardTemplate& card) {
@@ -50,6 +65,8 @@ SDK::CardTemplates GetCardsNotInCollection() {
   std::erase_if(cards, [](const SDK::CardTemplate* card) { return StatusOf(*card); });
   return cards;
 }
+
+bool IsOwned(const SDK::CardTemplate& card) { return StatusOf(card); }
 
 int GetCopies(const SDK::CardTemplate& card) {
   const SDK::CardStatus* status = StatusOf(card);
@@ -119,6 +136,13 @@ void ShowPortrait(const Ref<Image>& image, AddressableAsset<Sprite>& slot, const
     image->sprite = portrait;
     engine::FadeTo(*image, 1, kFadeSeconds);
   });
+}
+
+Routine PauseBetweenCells(float delay) {
+  while (delay > 0.01f) {
+    delay -= engine::Time().step;
+    co_await engine::NextFrame{};
+  }
 }
 
 std::string GetTitle(const SDK::CardTemplate& card) {

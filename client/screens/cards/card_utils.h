@@ -14,6 +14,7 @@ template <class T>
 class AddressableAsset;
 class UnitAttributes;
 class ZarnCardTemplate;
+struct SpecialAbilityDefinition;
 
 namespace CardsUtils {
 
@@ -22,10 +23,13 @@ inline constexpr char DEV_CARDS_RARITY[] = "DevCard";   // listed only for those
 
 const SDK::CardTemplate* GetCardTemplate(std::string_view cardId);  // at its lowest level; null for an unknown one
 const SDK::CardTemplate* GetOwnedOrLowest(std::string_view cardId);
-const UnitAttributes* GetAttributes(const SDK::CardTemplate* card);  // null for what is no unit
-bool CanBeFound(const SDK::CardTemplate& card);                      // it has neither of the two rarities above
+const SDK::CardTemplate& GetNextLevel(const SDK::CardTemplate& card);              // itself at its highest
+const UnitAttributes* GetAttributes(const SDK::CardTemplate* card);                // null for what is no unit
+const SpecialAbilityDefinition* GetSpecialAbility(const SDK::CardTemplate& card);  // null without one
+bool CanBeFound(const SDK::CardTemplate& card);  // it has neither of the two rarities above
 // Of all that the player does not own, at their lowest levels and in the order of the game data.
 std::vector<const SDK::CardTemplate*> GetCardsNotInCollection();
+bool IsOwned(const SDK::CardTemplate& card);   // at any level
 int GetCopies(const SDK::CardTemplate& card);  // the player's spare ones
 
 // The player has not got it, or has neither a copy nor a level of it.
@@ -48,6 +52,7 @@ engine::Asset<Sprite> GetPositionBackground(const ZarnCardTemplate* card);
 void ShowSprite(const Ref<Image>& image, engine::Asset<Sprite> sprite);  // without either nothing changes
 // The large picture: the image is unseen until that has come, and then fades in.
 void ShowPortrait(const Ref<Image>& image, AddressableAsset<Sprite>& slot, const SDK::CardTemplate& card);
+Routine PauseBetweenCells(float delay);  // of a list that is built over frames; none for 0.01 seconds or less
 std::string GetTitle(const SDK::CardTemplate& card);      // its name as a heading
 std::string GetLevelText(const SDK::CardTemplate& card);  // "Level 3"
 

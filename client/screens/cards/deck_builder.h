@@ -58,6 +58,7 @@ class ZarnManageDeckUI : public ManageDeckUI {
   void CollectionItemSelected(SelectableItemBase& item) override;
   void DeckItemSelected(SelectableItemBase& item) override;
   void ReleaseHeldCard() override;
+  void Deselect(Ref<SelectableItemBase>& cell);
   void OpenMenuOn(SelectableItemBase& item, bool showUse);
   void ShowCardInfo();
   void OnSwitchCardMode(std::string source);
@@ -65,7 +66,6 @@ class ZarnManageDeckUI : public ManageDeckUI {
   void ReplaceWithHeldCard(SelectableItemBase& deckCell);
   void OnDeckTab(int deckIndex);
   void HighlightCurrentDeckTab();
-  void OnSortChanged();
 
   void SetAverageEnergyCostUI();
   void UpdateFoundNumber();

@@ -48,7 +48,7 @@ class ManageDeckUI : public MonoSingleton<ManageDeckUI> {
   void OnSingletonAwake() override;
   void OnStart() override { UpdateContent(); }
   virtual void Initialize();
-  void UpdateDeckCards(bool forceUpdate);
+  void UpdateDeckCards(bool forceUpdate);  // without force these build only a list that is empty
   void UpdateCollectionsCards(bool forceUpdate);
   void UpdateCardsNotInCollection(bool forceUpdate);
 
@@ -106,8 +106,7 @@ class ManageDeckUIElement : public UIElement {
 
  private:
   void OnWake() override { m_deckUI = GetObject().Get<ManageDeckUI>(); }
-  std::vector<UIElement*> ElementsOfCells() const;
-  std::vector<UIElement*> ElementsOfCard(std::string_view address) const;
+  std::vector<UIElement*> ElementsOfCells(const std::optional<std::string>& card) const;  // of all, or of that card
 
   Ref<ManageDeckUI> m_deckUI;
 };

@@ -1,7 +1,6 @@
 #include "client/screens/cards/rarity_drop_panel.h"
 
-#include "client/screens/common/currency_text.h"
-#include "client/ui/text/zarn_loc.h"
+#include "client/screens/store/drop_slots.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -17,17 +16,9 @@ void ZarnCardRarityContent::SetContent(const GameItemDictionary<std::string>& ca
     const auto kind = std::ranges::find(m_cardRarityPrefabList, rarity, &ZarnCardRarityPrefab::rarity);
     if (kind == m_cardRarityPrefabList.end()) continue;
     ZarnObjectPool& pool = m_pools.try_emplace(rarity, kind->prefab->GetObject()).first->second;
-    auto& slot = pool.Instantiate<ZarnCurrencyText>(kind->parent);
-
-    const int max = drop.MaxAmount(), min = drop.min < 1 ? max : drop.min;
-    const std::string subtitle = ZarnLoc::GetCardRarityLoc(rarity, max), icon = "Card" + rarity;
-    if (kind->useProbabilityDrop && min != max) {
-      slot.SetValue("", subtitle, icon, min, max);
-    } else {
-      slot.SetValue("", subtitle, icon, min);
-    }
-    slot.SetIconColor(m_color->GetColorById(rarity));
-    slot.SetLabelColor(m_color->GetColorById(rarity));
+    DropInfo shown = TopAmountIfUnsure(drop);
+    if (!kind->useProbabilityDrop) shown.maybe = 0;
+    ShowRarityDrop(pool.Instantiate<ZarnCurrencyText>(kind->parent), rarity, shown, *m_color);
   }
 }
 
