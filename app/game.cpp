@@ -15,6 +15,7 @@
 #include "platform/base/folders.h"
 #include "platform/base/logger.h"
 #include "server/server.h"
+#include "client/devtools/developer_tools.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -25,10 +26,17 @@ Starts the game. Its log is game.log in the profile's folder.
   --offline          without the backend; nothing is kept
   --tag TAG          the configuration tag, such as "dev"
   --new-player FILE  the profile with which a new account begins, such as data/profiles/established_player.json
+  --tool NAME        opens a scene for developers:
 )";
 
+std::string ToolsUsage() {
+  std::string lines;
+  for (const ToolScene& tool : kToolScenes) lines += fmt::format("      {:21}{}\n", tool.name, tool.purpose);
+  return lines;
+}
+
 struct Arguments {
-  std::string profile, newPlayerFile, script;
+  std::string profile, newPlayerFile, script, tool;
   ProgramChoices choices;
   engine::Options engine;
 };
@@ -39,7 +47,7 @@ std::optional<Arguments> Parse(std::span<char*> words) {
   const std::map<std::string_view, std::string*> withValue = {{"--profile", &arguments.profile},
                                                               {"--tag", &arguments.choices.configTag},
                                                               {"--new-player", &arguments.newPlayerFile},
-                                                              {"--script", &arguments.script},
+                                                              {"--script", &arguments.script},{"--tool", &arguments.tool},
                                                               {"--size", &size}};
   for (std::size_t i = 0; i < words.size(); ++i) {
     const std::string_view word = words[i];
@@ -57,6 +65,7 @@ std::optional<Arguments> Parse(std::span<char*> words) {
   }
   const std::optional<engine::IVec2> pixels = engine::ReadWindowSize(size);
   if (!pixels) return std::nullopt;
+  if (!arguments.tool.empty() && !std::ranges::count(kToolScenes, arguments.tool, &ToolScene::name)) return std::nullopt;
   arguments.engine.size = *pixels;
   return arguments;
 }
@@ -83,6 +92,7 @@ int Play(Arguments arguments) {
   if (!isScripted)
     services.startHouseBot = [&opponents](const std::string& queue) { return opponents && opponents->Start(queue); };
   ClientProgram program(std::move(services), arguments.choices);
+  program.toolScene = arguments.tool;
   if (!isScripted) {
     engine::Engine engine(std::move(arguments.engine));
     program.Services();
@@ -106,7 +116,7 @@ int main(int count, char** words) {
   std::optional<Arguments> arguments = Parse({words + 1, static_cast<std::size_t>(count - 1)});
   if (!arguments) {
     const bool isAskedFor = words[1] == std::string_view("--help");
-    fmt::print(isAskedFor ? stdout : stderr, "{}{}{}", Usage, engine::Script::kUsage, GameScript::kOwnUsage);
+    fmt::print(isAskedFor ? stdout : stderr, "{}{}{}{}", Usage, ToolsUsage(), engine::Script::kUsage, GameScript::kOwnUsage);
     return isAskedFor ? 0 : 2;
   }
   try {

@@ -18,6 +18,7 @@ namespace Kalvon::ZarnVorda {
 struct ProgramChoices {
   bool offline = false;
   std::string configTag = {};
+  std::string deviceId = {};  // signs in as another device
 };
 
 class ClientProgram : public base::Lifetime, public SDK::IGameLoader {
@@ -31,11 +32,13 @@ class ClientProgram : public base::Lifetime, public SDK::IGameLoader {
   bool GameInitFinished() const override;
   bool LoadingMainMenu() const override;
 
-  const ProgramChoices choices;
+  ProgramChoices choices;  // read when the start-up road begins
   std::optional<SDK::CoreConfig> config;  // until a core takes it
   std::shared_ptr<SDK::Core> core;
   std::int64_t tickCount = 0;
   bool initOnStart = true;  // the app core starts by itself
+  bool startsByHand = false;  // nor does the first scene start it: for tools and fixtures
+  std::string toolScene;    // a developers' scene that the start opens
   bool resetting = false;
   bool popupsComeByThemselves = true;  // off for a script that is about something else
 

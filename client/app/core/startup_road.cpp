@@ -33,6 +33,7 @@
 #include "sdk/tutorial/tutorial_handlers.h"
 #include "sdk/tutorial/tutorial_manager.h"
 #include "sdk/user/user.h"
+#include "client/app/core/build_manifest.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -43,15 +44,6 @@ using SDK::ProgressStage;
 
 constexpr std::int64_t kLongestScreenWaitMs = 30'000;
 constexpr std::int64_t kAttributionAnswerMs = 2000;
-
-// What a build service has put into the build; none for most builds.
-base::Value LoadCloudBuildManifest() {
-  auto file = engine::Resource<engine::TextFile>("CloudBuildManifest.json");
-  Logger::Log("{} UCB manifest found", file ? "A" : "No");
-  std::optional<base::Value> manifest = file ? base::ParseJson(file->text, base::JsonRules::Lenient) : base::Value();
-  if (!manifest) Logger::LogError("Failed to deserialize UCB manifest");
-  return manifest.value_or(base::Value());
-}
 
 }  // namespace
 
@@ -148,6 +140,7 @@ void StartUpRoad::LoadVersion() {
 Task<bool> StartUpRoad::GetRemoteConfig() {
   Checkpoint timer("initialize_get_remote_config", false);
   m_program.config.reset();
+  if (!m_program.choices.deviceId.empty()) m_app.m_deviceIdOverride = m_program.choices.deviceId;
   if (m_app.m_deviceIdOverride.empty()) m_app.m_deviceIdOverride = engine::Device::Id();
   const SDK::QualitySettings quality = AssetLoader::GetQuality();
   SDK::VersionHandler asking = *m_version;

@@ -56,7 +56,7 @@ class ZarnInitializer : public Component {
   void OnWake() override { ClientProgram::Get().initOnStart = false; }
   void OnStart() override {
     UnityCore::Instance()->SetupGameStateBuilder.Add(*this, InitializeGameStates);
-    UnityCore::Instance()->InitUnityCore();
+    if (!ClientProgram::Get().startsByHand) UnityCore::Instance()->InitUnityCore();
   }
 };
 

@@ -49,17 +49,12 @@ std::string ChosenMatchType(std::string usual, std::string_view kind) {
   }
 }
 
-// Their choice counts the default scene, and then those of the ladder's stadiums.
 void ChooseTrainingStadium(UnityCore& app) {
   const DebugConfigFields& debug = UnityDebugConfig::attributes.fields;
   if (!debug.useCustomStadiumForTraining) return;
-  std::vector<std::string> scenes{app.MatchScenes().defaultScene.address};
-  for (const auto& ofType : app.MatchScenes().scenesByMatchType) {
-    if (!std::ranges::count(ofType.matchTypeIds, "ladderOnline")) continue;
-    for (const auto& [stadium, scene] : ofType.scenesByStadium) scenes.push_back(scene.address);
-  }
+  const auto stadiums = app.MatchScenes().GetStadiums();
   const int index = Whole(debug.stadiumForTraining);
-  if (index >= 0 && index < std::ssize(scenes)) app.OverrideScene = scenes[index];
+  if (index >= 0 && index < std::ssize(stadiums)) app.OverrideScene = stadiums[index].second.address;
 }
 
 // The hub takes the finder instead for a player without a clan.

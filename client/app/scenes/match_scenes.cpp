@@ -13,4 +13,13 @@ std::string MatchScenesCollection::GetScene(const std::string& matchTypeId, cons
   return defaultScene.address;
 }
 
+std::vector<std::pair<std::string, SceneAddress>> MatchScenesCollection::GetStadiums() const {
+  std::vector<std::pair<std::string, SceneAddress>> stadiums{{"FTUE", defaultScene}};
+  for (const MatchSceneCollection& ofType : scenesByMatchType) {
+    if (!std::ranges::count(ofType.matchTypeIds, "ladderOnline")) continue;
+    stadiums.insert(stadiums.end(), ofType.scenesByStadium.begin(), ofType.scenesByStadium.end());
+  }
+  return stadiums;
+}
+
 }  // namespace Kalvon::ZarnVorda

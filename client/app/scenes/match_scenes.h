@@ -20,6 +20,9 @@ struct MatchScenesCollection {
   std::vector<MatchSceneCollection> scenesByMatchType;
 
   std::string GetScene(const std::string& matchTypeId, const std::string& stadiumId) const;
+
+  // What a developer may train in, with ids: the default scene, and then the ladder's stadiums.
+  std::vector<std::pair<std::string, SceneAddress>> GetStadiums() const;
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -6,6 +6,7 @@
 #include "game/match/kalvon_game_match.h"
 #include "sdk/core/core.h"
 #include "sdk/user/user.h"
+#include "client/devtools/crash_test.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -41,11 +42,7 @@ void DebugInGame::ShowTexture(std::size_t index) {
   if (m_fieldMaterial) m_fieldMaterial->SetTexture("_MainTex", texture);
 }
 
-void DebugUI::CrashAppFatalError() {
-  Logger::LogException(std::make_exception_ptr(std::runtime_error("Test of the crash report")));
-  Logger::Flush();
-  std::abort();
-}
+void DebugUI::CrashAppFatalError() { FirebaseDebug::CrashAppFatalError(); }
 
 void MatchDebugUI::ForceUserWin() { ForceWin(&KalvonGameMatch::ForceUserTeamWin); }
 void MatchDebugUI::ForceOpponentWin() { ForceWin(&KalvonGameMatch::ForceOpponentTeamWin); }

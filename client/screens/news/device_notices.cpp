@@ -215,10 +215,15 @@ void ZarnNotificationsHandler::SetupAndroidNotificationCustomData(std::string_vi
              base::EOnNotFound::Nothing, true);
   TryGetString(settings, kind ? "color" : "androidNotification_defaultColor", text, base::EOnNotFound::Nothing);
 
-  const Colour colour = engine::ParseColour(text).value_or(*engine::ParseColour(kNoticeGrey));
+  notification.color = NoticeColourOf(text).value_or(*NoticeColourOf(kNoticeGrey));
+}
+
+std::optional<std::uint32_t> ZarnNotificationsHandler::NoticeColourOf(std::string_view text) {
+  const std::optional<Colour> colour = engine::ParseColour(text);
+  if (!colour) return std::nullopt;
   std::uint32_t rgba = 0;
-  for (float part : {colour.r, colour.g, colour.b, colour.a}) rgba = rgba << 8 | std::lround(part * 255);
-  notification.color = rgba;
+  for (float part : {colour->r, colour->g, colour->b, colour->a}) rgba = rgba << 8 | std::lround(part * 255);
+  return rgba;
 }
 
 namespace ZarnNotificationUtils {

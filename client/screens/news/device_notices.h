@@ -43,6 +43,7 @@ class ZarnNotificationsHandler : public SDK::PlatformNotificationsHandler {
   // Colour and auto-cancel: those of the kind `idText`, or the game's defaults.
   static void SetupAndroidNotificationCustomData(std::string_view idText, SDK::GameNotification& notification,
                                                  bool searchInData);
+  static std::optional<std::uint32_t> NoticeColourOf(std::string_view text);  // red, green, blue and alpha
 
  private:
   void Watch(ChestUI& slots);

@@ -13,6 +13,7 @@ class DropdownShade : public Component, public IPointerClick {
     if (dropdown) dropdown->Close();
   }
   Ref<Dropdown> dropdown;
+  Vec2 listPlace{0};  // as its layout has it
 };
 
 constexpr int kListOrder = 1000;
@@ -71,7 +72,9 @@ void Dropdown::Open() {
   whole.SetAnchorMin({0, 0});
   whole.SetAnchorMax({1, 1});
   whole.SetSizeDelta({0, 0});
-  shade.Add<DropdownShade>().dropdown = *this;
+  DropdownShade& catcher = shade.Add<DropdownShade>();
+  catcher.dropdown = *this;
+  catcher.listPlace = list->GetRect()->AnchoredPosition();
   PutOnTop(shade, kListOrder);
   m_shade = shade;
 
@@ -91,13 +94,21 @@ void Dropdown::Open() {
   });
   PutOnTop(*list, kListOrder + 1);
   list->SetActive(true);
+
+  // A list that would reach below the screen is lifted.
+  UpdateCanvases();
+  const float overhang = whole.WorldCorners()[0].y - list->GetRect()->WorldCorners()[0].y;
+  if (overhang > 0) list->SetPosition(list->Position() + Vec3(0, overhang, 0));
 }
 
 void Dropdown::Close() {
   if (!m_shade) return;
+  if (Object* list = GetObject().Child("List")) {
+    list->SetActive(false);
+    list->GetRect()->SetAnchoredPosition(m_shade->Get<DropdownShade>()->listPlace);
+  }
   Destroy(*m_shade);
   m_shade = nullptr;
-  if (Object* list = GetObject().Child("List")) list->SetActive(false);
 }
 
 }  // namespace engine

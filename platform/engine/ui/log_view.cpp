@@ -2,17 +2,32 @@
 
 #include "platform/engine/core/frame.h"
 #include "platform/engine/ui/text.h"
+#include "platform/base/logger.h"
+#include "platform/engine/core/forwarded_log.h"
 
 namespace engine {
 
+namespace {
+
+// Hears the program's own log for as long as the view's screen exists.
+struct ProgramLogEar : Component {
+  std::optional<base::LogListener> listener;
+};
+
+}  // namespace
+
 void LogView::OnEnable() {
-  m_logged = Logged().Add([this](const std::string& text, const std::string&, LogKind) {
+  const auto add = [this](const std::string& text) {
     std::lock_guard lock(m_mutex);
     m_lines.push_back(text);
     while (std::ssize(m_lines) > std::max(1, lines)) m_lines.pop_front();
     m_changed = true;
+  };
+  m_logged = Logged().Add([add](const std::string& text, const std::string&, LogKind) { add(text); });
+  Object& screen = CreateObject("LogView", GetObject());
+  screen.Add<ProgramLogEar>().listener.emplace([add](const base::Logger::LogDescriptor& entry) {
+    if (entry.context.name != kForwardedLogContext) add(entry.message);
   });
-  Object& screen = CreateObject("LogView");
   Canvas& canvas = screen.Add<Canvas>();
   canvas.sortingLayer = "System";
   canvas.sortingOrder = 10000;
@@ -33,7 +48,9 @@ void LogView::OnEnable() {
 
 void LogView::OnDisable() {
   m_logged.End();
-  if (m_screen) Destroy(*m_screen);
+  if (!m_screen) return;
+  m_screen->Get<ProgramLogEar>()->listener.reset();
+  Destroy(*m_screen);
   m_screen = nullptr;
 }
 
