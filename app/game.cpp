@@ -8,6 +8,7 @@
 
 #include "client/app/core/client_program.h"
 #include "client/app/core/game_script.h"
+#include "client/devtools/developer_tools.h"
 #include "game/match/house_opponents.h"
 #include "game/start/app_start.h"
 #include "platform/base/clock.h"
@@ -15,7 +16,6 @@
 #include "platform/base/folders.h"
 #include "platform/base/logger.h"
 #include "server/server.h"
-#include "client/devtools/developer_tools.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -47,7 +47,8 @@ std::optional<Arguments> Parse(std::span<char*> words) {
   const std::map<std::string_view, std::string*> withValue = {{"--profile", &arguments.profile},
                                                               {"--tag", &arguments.choices.configTag},
                                                               {"--new-player", &arguments.newPlayerFile},
-                                                              {"--script", &arguments.script},{"--tool", &arguments.tool},
+                                                              {"--script", &arguments.script},
+                                                              {"--tool", &arguments.tool},
                                                               {"--size", &size}};
   for (std::size_t i = 0; i < words.size(); ++i) {
     const std::string_view word = words[i];
@@ -65,7 +66,8 @@ std::optional<Arguments> Parse(std::span<char*> words) {
   }
   const std::optional<engine::IVec2> pixels = engine::ReadWindowSize(size);
   if (!pixels) return std::nullopt;
-  if (!arguments.tool.empty() && !std::ranges::count(kToolScenes, arguments.tool, &ToolScene::name)) return std::nullopt;
+  if (!arguments.tool.empty() && !std::ranges::count(kToolScenes, arguments.tool, &ToolScene::name))
+    return std::nullopt;
   arguments.engine.size = *pixels;
   return arguments;
 }
@@ -116,7 +118,8 @@ int main(int count, char** words) {
   std::optional<Arguments> arguments = Parse({words + 1, static_cast<std::size_t>(count - 1)});
   if (!arguments) {
     const bool isAskedFor = words[1] == std::string_view("--help");
-    fmt::print(isAskedFor ? stdout : stderr, "{}{}{}{}", Usage, ToolsUsage(), engine::Script::kUsage, GameScript::kOwnUsage);
+    fmt::print(isAskedFor ? stdout : stderr, "{}{}{}{}", Usage, ToolsUsage(), engine::Script::kUsage,
+               GameScript::kOwnUsage);
     return isAskedFor ? 0 : 2;
   }
   try {

@@ -5,7 +5,9 @@
 #include "client/devtools/crash_test.h"
 #include "client/devtools/debug_config.h"
 #include "client/devtools/touch_marks.h"
+#include "client/match/history/match_history.h"
 #include "client/match/hud/status_bar.h"
+#include "client/screens/news/device_notices.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/dialog.h"
 #include "client/ui/popups/response_popup.h"
@@ -20,8 +22,6 @@
 #include "sdk/gamedata/custom_game_data.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/user/user.h"
-#include "client/match/history/match_history.h"
-#include "client/screens/news/device_notices.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -132,7 +132,8 @@ void DebugMenuUI::AddPresentation() {
   const Ref<TouchFeedbackManager> touches = TouchFeedbackManager::Instance();
   AddSwitch("Stamina Drain", kDefaultTab, &Rules::staminaDrain);
   AddSwitch("Show Archetype Labels", kDefaultTab, &Rules::showArchetypeLabels);
-  m_widgets->CreateToggleButton("Show FPS", kDefaultTab, ZarnMatchStatusUI::showFPS, [](bool on) { ZarnMatchStatusUI::showFPS = on; });
+  m_widgets->CreateToggleButton("Show FPS", kDefaultTab, ZarnMatchStatusUI::showFPS,
+                                [](bool on) { ZarnMatchStatusUI::showFPS = on; });
   AddSwitch("Use custom stadium", kDefaultTab, &Rules::useCustomStadiumForTraining);
   AddChoice("Training Custom Stadium to play", &Rules::stadiumForTraining, stadiums);
   AddChoice("Max Units Per Team", &Rules::maxUnitsPerTeam, {{"7", 7}, {"8", 8}, {"9", 9}, {"10", 10}});
@@ -219,13 +220,16 @@ void DebugMenuUI::AddTestNotification() {
   input("Notification Message", "Play Zarn Vorda", &DeviceNotification::text);
   m_widgets->CreateToggleButton("Auto Cancel", kNotificationTab, false,
                                 [draft](bool on) { draft->notification.autoCancel = on; });
-  m_widgets->CreateTextInput(kNotificationTab, "Notification Color Hex", "FFFFFF",
-                             [draft](const std::string& text) { draft->notification.colour = ZarnNotificationsHandler::NoticeColourOf(text); });
+  m_widgets->CreateTextInput(kNotificationTab, "Notification Color Hex", "FFFFFF", [draft](const std::string& text) {
+    draft->notification.colour = ZarnNotificationsHandler::NoticeColourOf(text);
+  });
   input("Notification Icon Small", "ic_stat_noticon", &DeviceNotification::smallIcon);
   input("Notification Icon Big", "ic_stat_noticon", &DeviceNotification::largeIcon);
-  m_widgets->CreateTextInput(kNotificationTab, "Launch notification in: (seconds)", "5", [draft](const std::string& text) {
-    if (double seconds = 0; engine::FromText(text, seconds)) draft->seconds = std::clamp(seconds, 0.0, 1e9);
-  });
+  m_widgets->CreateTextInput(kNotificationTab, "Launch notification in: (seconds)", "5",
+                             [draft](const std::string& text) {
+                               if (double seconds = 0; engine::FromText(text, seconds))
+                                 draft->seconds = std::clamp(seconds, 0.0, 1e9);
+                             });
   m_widgets->CreateButton("Schedule Notification", kNotificationTab, [draft] {
     draft->notification.fireTime = base::UtcNow() + std::llround(draft->seconds * 1000);
     UnityCore::Services().DeviceNotifications().Send(draft->notification, "game_channel0");

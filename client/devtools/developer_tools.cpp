@@ -5,9 +5,9 @@
 #include "client/app/services/menu_links.h"
 #include "client/devtools/debug_config.h"
 #include "client/devtools/options_menu.h"
+#include "client/ui/sound/sound_manager.h"
 #include "sdk/core/core.h"
 #include "sdk/core/game_state_manager.h"
-#include "client/ui/sound/sound_manager.h"
 
 namespace Kalvon::ZarnVorda {
 

@@ -39,10 +39,11 @@ void BaseJiraReporter::OnWake() {
 void BaseJiraReporter::StartLog() {
   const int zone = engine::Time().zoneMinutes;
   m_logFilePath = engine::Device::PersistentFolder() / "TLog.txt";
-  base::WriteFile(m_logFilePath, fmt::format("============= Begin Log ===============\n\n[{}]\n{}"
-                                             "================= Init Message ===================\n{}\n"
-                                             "==================================================\n\n",
-                                             LocalTimeText(zone), debugLog ? "Debug Log is active!\n" : "", initLogMessage));
+  base::WriteFile(m_logFilePath,
+                  fmt::format("============= Begin Log ===============\n\n[{}]\n{}"
+                              "================= Init Message ===================\n{}\n"
+                              "==================================================\n\n",
+                              LocalTimeText(zone), debugLog ? "Debug Log is active!\n" : "", initLogMessage));
   if (!debugLog) return;
   m_logRecorder = std::make_unique<base::LogListener>(
       [zone, file = m_logFilePath, withWarnings = includeWarnings](const Logger::LogDescriptor& entry) {

@@ -47,7 +47,8 @@ class FTUEWatermark : public Component {
     m_deviceId->text = SDK::User::GetInstance()->DeviceIDForLog();
     co_await engine::Until{HasUserId};
     m_profileId->text = SDK::User::GetInstance()->UserID();
-    co_await engine::Until{[] { return UnityCore::Instance()->MainMenuLoadedOnce() && TutorialUtils::IsFtueComplete(); }};
+    co_await engine::Until{
+        [] { return UnityCore::Instance()->MainMenuLoadedOnce() && TutorialUtils::IsFtueComplete(); }};
     engine::Destroy(GetObject());
   }
 

@@ -32,13 +32,13 @@ class ClientProgram : public base::Lifetime, public SDK::IGameLoader {
   bool GameInitFinished() const override;
   bool LoadingMainMenu() const override;
 
-  ProgramChoices choices;  // read when the start-up road begins
+  ProgramChoices choices;                 // read when the start-up road begins
   std::optional<SDK::CoreConfig> config;  // until a core takes it
   std::shared_ptr<SDK::Core> core;
   std::int64_t tickCount = 0;
-  bool initOnStart = true;  // the app core starts by itself
+  bool initOnStart = true;    // the app core starts by itself
   bool startsByHand = false;  // nor does the first scene start it: for tools and fixtures
-  std::string toolScene;    // a developers' scene that the start opens
+  std::string toolScene;      // a developers' scene that the start opens
   bool resetting = false;
   bool popupsComeByThemselves = true;  // off for a script that is about something else
 

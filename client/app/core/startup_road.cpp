@@ -3,6 +3,7 @@
 #include "client/app/content/asset_loader.h"
 #include "client/app/content/init_assets_loader.h"
 #include "client/app/core/app_core.h"
+#include "client/app/core/build_manifest.h"
 #include "client/app/core/checkpoint.h"
 #include "client/app/core/client_program.h"
 #include "client/app/core/device_settings.h"
@@ -33,7 +34,6 @@
 #include "sdk/tutorial/tutorial_handlers.h"
 #include "sdk/tutorial/tutorial_manager.h"
 #include "sdk/user/user.h"
-#include "client/app/core/build_manifest.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {

@@ -1,12 +1,12 @@
 #include "client/match/stage/match_debug_tools.h"
 
+#include "client/devtools/crash_test.h"
 #include "client/devtools/debug_config.h"
 #include "client/match/stage/quantum_helper.h"
 #include "client/match/stage/view_updater.h"
 #include "game/match/kalvon_game_match.h"
 #include "sdk/core/core.h"
 #include "sdk/user/user.h"
-#include "client/devtools/crash_test.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {

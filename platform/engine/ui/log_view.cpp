@@ -1,9 +1,9 @@
 #include "platform/engine/ui/log_view.h"
 
-#include "platform/engine/core/frame.h"
-#include "platform/engine/ui/text.h"
 #include "platform/base/logger.h"
 #include "platform/engine/core/forwarded_log.h"
+#include "platform/engine/core/frame.h"
+#include "platform/engine/ui/text.h"
 
 namespace engine {
 

@@ -9,8 +9,8 @@
 #include "client/started_client.h"
 #include "game/match/kalvon_game_match.h"
 #include "platform/base/file.h"
-#include "platform/engine/services/device.h"
 #include "platform/base/json_tools.h"
+#include "platform/engine/services/device.h"
 #include "platform/services/records.h"
 #include "sdk/user/user.h"
 
@@ -44,14 +44,17 @@ struct Developer : StartedClient {
 TEST(DeveloperTools, AreNotLoadedForAPlayer) {
   StartedClient game;
   Object& tools = DeveloperTools::Instance()->GetObject();
-  for (const char* name : {"DebugMenu", "LogViewer", "ProfileId", "FirstRun"}) EXPECT_FALSE(tools.FindBelow(name)) << name;
+  for (const char* name : {"DebugMenu", "LogViewer", "ProfileId", "FirstRun"})
+    EXPECT_FALSE(tools.FindBelow(name)) << name;
   const ZarnDebugConfig& config = *ZarnConfig::Config();
-  EXPECT_FALSE(config.showDebugMenu || config.canSkipTutorial || config.canForceWinMatch || config.enableDebugProfileInfo);
+  EXPECT_FALSE(config.showDebugMenu || config.canSkipTutorial || config.canForceWinMatch ||
+               config.enableDebugProfileInfo);
 }
 
 TEST(DeveloperTools, MarkAFirstRunWithoutGivingItsSecretAway) {
   StartedClient game({.start = false});
-  game.ChangeSettings(base::Value::Map({{"debugOptions", R"({"showFTUEWatermark": true, "enableLogsReporter": true})"}}));
+  game.ChangeSettings(
+      base::Value::Map({{"debugOptions", R"({"showFTUEWatermark": true, "enableLogsReporter": true})"}}));
   game.Begin();
   ASSERT_TRUE(game.WaitUntil([&] { return game.Shows(engine::Device::Id().substr(0, 8)); }));
   EXPECT_FALSE(game.Shows(engine::Device::Id()));
@@ -63,9 +66,12 @@ TEST(DeveloperTools, MarkAFirstRunWithoutGivingItsSecretAway) {
 
 TEST(DebugMenu, ShowsTheRulesAndGivesThemToTheNextMatch) {
   Developer game("DebugMenu");
-  const std::pair<const char*, const char*> shown[] = {{"Players_Size", "115%"},     {"Match_Duration", "4 min"},
-                                                       {"Last_Minute_Energy", "x2"}, {"Start_As", "Random"},
-                                                       {"Max_Units_Per_Team", "10"}, {"Crowd_Multiplier", "1"},
+  const std::pair<const char*, const char*> shown[] = {{"Players_Size", "115%"},
+                                                       {"Match_Duration", "4 min"},
+                                                       {"Last_Minute_Energy", "x2"},
+                                                       {"Start_As", "Random"},
+                                                       {"Max_Units_Per_Team", "10"},
+                                                       {"Crowd_Multiplier", "1"},
                                                        {"Training_Custom_Stadium_to_play", "FTUE"}};
   for (auto [name, option] : shown) EXPECT_EQ(WidgetOf<engine::Dropdown>(name).Selected(), option) << name;
 
@@ -141,7 +147,8 @@ TEST(IssueForm, KeepsAReportUntilItIsWrittenWithLogAndPicture) {
   game.Play("tap sendButton\ngone sendButton");
 
   const std::filesystem::path report = std::filesystem::directory_iterator(issues)->path();
-  const std::string text = base::ReadFile(report / "issue.txt").value(), log = base::ReadFile(report / "log.txt").value();
+  const std::string text = base::ReadFile(report / "issue.txt").value(),
+                    log = base::ReadFile(report / "log.txt").value();
   EXPECT_THAT(text, testing::StartsWith("Bug: Ball stuck\n\nIn the stands\nMatchID: \nUser: " + game.User().Alias()));
   EXPECT_THAT(log, testing::AllOf(HasSubstr("Begin Log"), HasSubstr("SendIssueForm")));
   EXPECT_THAT(text + log, testing::AllOf(Not(HasSubstr(game.User().DeviceID())), Not(HasSubstr("unchecked"))));
