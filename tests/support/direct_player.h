@@ -21,14 +21,14 @@ class DirectPlayer : public OtherPlayer {
       : m_game(game), m_services(Required(services::OpenServices(options))) {
     m_signIn =
         Required(game.Await(m_services->Accounts().SignInWithCustomId(base::DeviceId(options.profileFolder), true)));
-    Request("InitPlayer", Value::Map());
+    Request("InitPlayer", base::Value::Map());
   }
 
   const std::string& Id() const override { return m_signIn.accountId; }
   services::Services& Services() override { return *m_services; }
 
   // A name is a function's or a script's.
-  Value Request(const std::string& name, Value argument) override {
+  base::Value Request(const std::string& name, base::Value argument) override {
     services::IFunctions& functions = m_services->Functions();
     auto result = Required(m_game.Await(functions.ExecuteFunction(m_signIn.entity, name, argument, false)));
     if (result.error && result.error->error == "UnknownRequest") {

@@ -4,6 +4,7 @@
 #include "client/screens/account/provider_connectors.h"
 #include "client/screens/account/provider_sign_in.h"
 #include "client/screens/chests/chest_rewards_screen.h"
+#include "client/ui/popups/fade_background.h"
 #include "platform/base/file.h"
 #include "platform/engine/services/device.h"
 #include "support/direct_player.h"

@@ -99,7 +99,7 @@ TEST_F(HomeChests, WhileOneUnlocksAnotherOpensOnlyForItsFullPriceWhichIsPaidOnce
 }
 
 TEST_F(HomeChests, TooFewGemsAreToldAndOpenNothing) {
-  Start([](Value& profile) { profile["currencies"].Set("LG", 17); });
+  Start([](Value& profile) { Value(profile["currencies"]).Set("LG", 17); });
   StartBronze();
   game.Play("tap Slot0/Chest\n tap m_speedUpBtn\n until \"You cannot pay for this yet\"");
   game.TakeErrors();
@@ -167,7 +167,7 @@ TEST_F(HomeChests, OnlyAChestThatAMatchHasBroughtMakesAnEntrance) {
   base::Detach(game.User().ExecuteUserAction([](SDK::PersistentData& profile) {
     const auto won = SDK::Chest::CreateTimedChest("gold");
     won->SetIndex(2);
-    profile.chestCollectionUserData.timedChests.Add(won->ItemInstanceId(), won);
+    profile.chestCollectionUserData.timedChests.Add(won->ItemInstanceId(), std::shared_ptr(won));
   }));
   game.Wait(0.5);
   const auto& items = ChestUI::Instance()->BaseUI().Items();
