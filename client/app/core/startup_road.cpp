@@ -16,6 +16,7 @@
 #include "client/app/services/push_notifications.h"
 #include "client/screens/account/provider_connectors.h"
 #include "client/screens/news/device_notices.h"
+#include "client/screens/store/store_updater.h"
 #include "game/analytics/analytics_senders.h"
 #include "game/start/app_start.h"
 #include "platform/base/clock.h"
@@ -258,6 +259,7 @@ Task<bool> StartUpRoad::InitializeCore(SDK::Core& core) {
   base::Detach(*m_collections);
 
   SDK::Core::SetProgressStatus(ProgressStage::Boot_StoreUpdater);
+  m_app.GetObject().Add<StoreUpdater>();
   SDK::DeviceInfo device{m_app.DeviceId(), Device::Name(),        Device::OperatingSystem(),
                          Device::Model(),  Device::InstallMode(), Device::InstallerName()};
   bool isInitialized = false;

@@ -16,6 +16,8 @@
 #include "client/screens/news/news_controller.h"
 #include "client/screens/social/clan_hub.h"
 #include "client/screens/social/profile_base.h"
+#include "client/screens/store/store_list.h"
+#include "client/screens/store/store_screen.h"
 #include "client/ui/common/views.h"
 #include "game/match/kalvon_game_match.h"
 #include "platform/base/main_queue.h"
@@ -76,6 +78,7 @@ void ShowLoadingScreen(bool show) {
 
 DeckManagementView::DeckManagementView(SDK::MenuState& state) : m_state(state) {
   state.EventTick.Add(*this, [this](float) { Tick(); });
+  state.EventOnEnterState.Add(*this, [this] { base::Detach(UpdateSegmentsAndStores()); });
   state.EventOnExitState.Add(*this, [this] { OnExit(); });
 }
 
@@ -128,7 +131,10 @@ void DeckManagementView::UpdateContent() {
 void DeckManagementView::UpdateNotifications() {
   if (!m_menu) return;
   HandlerNotificationPlayerInstall(*this);
-  HandlerNotificationPlayerLevelUp(*this, [](int current, int previous) { OnLevelUp.Raise(current, previous); });
+  HandlerNotificationPlayerLevelUp(*this, [this](int current, int previous) {
+    OnLevelUp.Raise(current, previous);
+    base::Detach(UpdateSegmentsAndStores());
+  });
   HandlerNotificationPlayerRankUp(*this);
   HandlerNotificationStadiumUnlock(*this);
   HandlerNotificationDeprecatedCards(*this, [](const SDK::DeprecatedCardNotification& retired) {
@@ -143,11 +149,20 @@ void DeckManagementView::ShowCommunityHub() {
   if (TitleNewsController* news = TitleNewsController::Instance()) news->Show();
 }
 
-void DeckManagementView::ShopTab() { m_state.GetCore().NotificationTracker()->ShopProvider().SetVisitedToCurrent(); }
+void DeckManagementView::ShopTab() {
+  m_menu->StoreUI()->Show();
+  m_state.GetCore().NotificationTracker()->ShopProvider().SetVisitedToCurrent();
+}
 
-void DeckManagementView::ShopGold() {
-  TabButton& tab = m_menu->NavigationBar()->StoreTab();
-  if (!tab.IsOn()) tab.InvokeClick();
+void DeckManagementView::ShopGold() { m_menu->StoreUI()->OpenAtBottom(); }
+
+Task<> DeckManagementView::UpdateSegmentsAndStores() {
+  if (m_updatingStores || !StoreUpdater::HasInstance()) co_return;
+  m_updatingStores = true;
+  base::OnExit done([this] { m_updatingStores = false; });
+  base::Detach(StoreUpdater::Instance()->GetStoresAsync(true));
+  while (StoreUpdater::IsLoading()) co_await base::MainQueue::Delay(100);
+  if (m_menu && m_menu->StoreUI()->IsActive()) m_menu->StoreUI()->PopulateStoreUI()->FillItems();
 }
 
 // ---- Into a match

@@ -31,6 +31,7 @@ class DeckManagementView : public base::Lifetime {
   void ShowCommunityHub();
   void ShopTab();
   void ShopGold();
+  Task<> UpdateSegmentsAndStores();
 
   void PlayMatchOnline();
   void PlayMatchLocal();
@@ -39,7 +40,7 @@ class DeckManagementView : public base::Lifetime {
   SDK::MenuState& m_state;
   Ref<UIManager> m_menu;
   std::optional<Bindings> m_bindings;  // the owner of all handlers
-  bool m_lockPlayMatch = false;
+  bool m_lockPlayMatch = false, m_updatingStores = false;
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -9,6 +9,7 @@
 #include "client/screens/cards/deck_builder.h"
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/screens/progress/level_up_window.h"
+#include "client/screens/store/store_screen.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/popups/navigation_lock.h"
 #include "client/ui/popups/rewards_popup.h"
@@ -25,6 +26,7 @@ namespace Kalvon::ZarnVorda {
 void UIManager::Describe(engine::Fields& fields) {
   MonoSingleton::Describe(fields);
   fields("m_deckUI", m_deckUI);
+  fields("m_storeUI", m_storeUI);
   fields("m_levelUpWindow", m_levelUpWindow);
   fields("m_resourcesUI, m_matchUI, m_rewardsPopup, m_navigationBar, m_optionsMenuContainer, m_canvasScaler",
          m_resourcesUI, m_matchUI, m_rewardsPopup, m_navigationBar, m_optionsMenuContainer, m_canvasScaler);
@@ -33,6 +35,7 @@ void UIManager::Describe(engine::Fields& fields) {
 void UIManager::OnSingletonAwake() {
   CardInfoPopUp::SetStatsExtractor(SetValuesToShow);
   ZarnCardCompareInfo::SetStatsExtractor(SetValuesToShow);
+  StoreUI::SetPopup([self = Ref(this)](const SDK::ItemCollection& items) { self->ShowPopupFromStore(items); });
   NavigationLock::EnableNavigation().Add(*this, [this](bool enable) { EnableNavigation(enable); });
   NavigationLock::SetToggleable().Add(*this, [this](bool itis) { IsNavigationToggleable(itis); });
   if (WWiseManager* sound = WWiseManager::Instance()) sound->LoadMenuBank();

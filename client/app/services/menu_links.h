@@ -6,11 +6,17 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnDeepLink : public MonoSingleton<ZarnDeepLink> {
-  FIELDS(ZarnDeepLink, MonoSingleton, &ZarnDeepLink::Open);
+  FIELDS(ZarnDeepLink, MonoSingleton, m_inputBlocker, &ZarnDeepLink::Open);
 
  public:
   void Open(const std::string& address);
   void OpenTab(std::string_view tabName);
+
+ private:
+  Routine HandleStoreCommand(std::string storeId, std::string itemId);
+
+  Ref<Object> m_inputBlocker;
+  engine::RoutineHandle m_storeCommand;
 };
 
 class ZarnDeepLinkButton : public Component {

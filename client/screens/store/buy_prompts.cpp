@@ -33,11 +33,8 @@ void ZarnShopBuyCurrencyPopup::ShopCurrency() {
   RunIfSet(std::exchange(m_onGoToStore, nullptr));
 }
 
-void ZarnConfirmBuyPopupUI::Describe(engine::Fields& fields) {
-  MonoSingleton::Describe(fields);
-  fields("m_visualRoot, m_fadeBackground, m_buyButton, m_cancelButton, m_closeButton", m_visualRoot, m_fadeBackground,
-         m_buyButton, m_cancelButton, m_closeButton);
-}
+DEFINE_FIELDS(ZarnConfirmBuyPopupUI, MonoSingleton, m_visualRoot, m_fadeBackground, m_buyButton, m_cancelButton,
+              m_closeButton);
 
 void ZarnConfirmBuyPopupUI::OnStart() {
   m_fadeBackground->OnPointerUpAction.Add(*this, [this] { Hide(); });

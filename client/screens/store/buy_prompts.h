@@ -2,6 +2,7 @@
 // Two small questions around a purchase.
 
 #include "client/app/core/singleton.h"
+#include "client/ui/common/split_fields.h"
 #include "client/ui/effects/top_bar_flights.h"
 #include "client/ui/popups/popup_ui.h"
 
@@ -41,9 +42,9 @@ class ZarnShopBuyCurrencyPopup : public PopupUI {
 
 // Buy at this price, or cancel.
 class ZarnConfirmBuyPopupUI : public MonoSingleton<ZarnConfirmBuyPopupUI> {
- public:
-  void Describe(engine::Fields& fields) override;
+  DECLARE_FIELDS();
 
+ public:
   void Show(std::function<void()> onBuy, const SDK::CoreStoreItem& item);
   void Show() { m_visualRoot->SetActive(true); }
   void Hide() { m_visualRoot->SetActive(false); }
@@ -55,8 +56,6 @@ class ZarnConfirmBuyPopupUI : public MonoSingleton<ZarnConfirmBuyPopupUI> {
   Ref<FadeBackgroundUI> m_fadeBackground;
   Ref<ZarnBuyButton> m_buyButton;
   Ref<Button> m_cancelButton, m_closeButton;
-
-  static inline const bool s_known = engine::AddType<ZarnConfirmBuyPopupUI>("ZarnConfirmBuyPopupUI");
 };
 
 }  // namespace Kalvon::ZarnVorda

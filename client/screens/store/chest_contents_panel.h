@@ -1,6 +1,6 @@
 #pragma once
 // What a chest or bundle can give: its currencies, how many cards of each rarity, and the cards that are sure.
-// popups/store/ChestContents is the layout of the second form, ChestContentsPlain that of the first.
+// popups/store/ChestContents is the layout of the second form.
 
 #include "client/app/menu/drop_tally.h"
 #include "client/ui/common/object_pool.h"

@@ -3,6 +3,7 @@
 // and tells it how that goes.
 
 #include "client/app/content/addressable_asset.h"
+#include "client/ui/common/split_fields.h"
 #include "client/ui/controls/small_pieces.h"
 #include "client/ui/effects/top_bar_flights.h"
 #include "client/ui/popups/popup_ui.h"
@@ -19,15 +20,14 @@ class CelebrationBannerVFX;
 class LoadingBall;
 class ShopContent;
 class ZarnBuyMultipleButton;
-class ZarnCardInfoBuyTrigger;
 class ZarnItemShopUI;
 class ZarnLimitedPurchaseItemUI;
 
 class ZarnShopBuyPopup : public PopupUI {
+  DECLARE_FIELDS();
+
  public:
   using Buy = std::function<void(int amount)>;
-
-  void Describe(engine::Fields& fields) override;
 
   void Show(const SDK::CoreStoreItem& item, Buy buy, ZarnItemShopUI& cell, bool shouldHideOnBuyBtnClick,
             const SDK::CoreStore* coreStore);
@@ -36,7 +36,6 @@ class ZarnShopBuyPopup : public PopupUI {
   void SetOnHideAction(std::function<void()> action) { m_onHideAction = std::move(action); }  // runs once
 
   static bool AllowBuyMultipleItems(const SDK::CoreStore* store, const SDK::CoreStoreItem& item);
-  static int GetTotalPurchaseAmount(const SDK::CoreStoreItem& item);  // of cards: the copies in all that is left
   static int GetCardsCountInsideBundle(const SDK::CoreStoreItem& item);
 
   // ---- The course of a purchase
@@ -45,7 +44,7 @@ class ZarnShopBuyPopup : public PopupUI {
   void DeactivateLoading();
   void FadeOutBuyButton();
   void FadeInBuyButton();
-  void UpdateLimitPurchase(const SDK::CoreStoreItem& item);
+  void UpdateLimitPurchase(const SDK::CoreStoreItem& item);  // the count, and what the buttons buy
   // Only while the popup still shows that item.
   void ShowInnerCelebrationVFX(std::string_view titleKey, std::string_view itemID,
                                std::function<void()> onHideComplete);
@@ -56,11 +55,11 @@ class ZarnShopBuyPopup : public PopupUI {
   void OnInitialize() override;
   void OnHide() override;
   void OnFrame() override;
-  void OnDisable() override { m_headerLoader.Unload(); }
   ShopContent* ShowPanel(StoreItemType type);
   void ShowHeader(const SDK::CoreStoreItem& item);
-  void SetupButtons(const SDK::CoreStoreItem& item);
-  void SetButtonsInteractable(bool interactable);
+  void Open(bool withOk);
+  void SetupButton(ZarnBuyMultipleButton& button, const SDK::CoreStoreItem& item, int amount, bool showLabel);
+  void FadeButtons(bool in);
 
   std::map<StoreItemType, Ref<ShopContent>> m_itemContentByType;
   std::map<StoreItemType, engine::Asset<Sprite>> m_headerIconByType;
@@ -74,16 +73,14 @@ class ZarnShopBuyPopup : public PopupUI {
   Ref<LoadingBall> m_loadingBall;
   StateUIObjects m_beforeShow;
   Ref<ZarnLimitedPurchaseItemUI> m_limitedPurchaseState;
-  Ref<ZarnCardInfoBuyTrigger> m_cardInfoTrigger;
+  Ref<Component> m_cardInfoTrigger;  // over the card; it takes no taps while it is not enabled
 
   std::string m_itemId;  // empty while no store item is shown
   Ref<ZarnItemShopUI> m_lastItemShopSelected;
   Buy m_buy;
   bool m_allowMultiple = false;
   AddressableAsset<Sprite> m_headerLoader;
-  std::function<void()> m_onHideAction;
-
-  static inline const bool s_known = engine::AddType<ZarnShopBuyPopup>("ZarnShopBuyPopup");
+  std::function<void()> m_onHideAction, m_onCelebrated;
 };
 
 }  // namespace Kalvon::ZarnVorda

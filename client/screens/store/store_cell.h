@@ -2,6 +2,7 @@
 // One item on the store page. A tap opens its buy popup, which the cell then leads through the purchase.
 
 #include "client/screens/store/store_cell_base.h"
+#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -12,9 +13,9 @@ class ZarnItemShopRibbonUI;
 class ZarnLimitedPurchaseItemUI;
 
 class ZarnItemShopUI : public StoreItemUIBase {
- public:
-  void Describe(engine::Fields& fields) override;
+  DECLARE_FIELDS();
 
+ public:
   void ShowBuyPopup();
   Button& BuyButton() const { return *m_buyButton; }
   Event<const SDK::CoreStoreItem&, PurchaseStatus> OnShopCompleteEvent;  // after every purchase, however it ended
@@ -22,7 +23,7 @@ class ZarnItemShopUI : public StoreItemUIBase {
  private:
   void OnStart() override;
   void FillData() override;
-  void UpdateTitle();
+  void UpdateTexts();
   void UpdateContent();
   void ShowPurchaseLimit();
   void OpenDeepLink() const;
@@ -31,8 +32,8 @@ class ZarnItemShopUI : public StoreItemUIBase {
   void OnShopComplete(const SDK::ItemCollection& items) override;
   void OnShopFailed(PurchaseStatus status) override;
   void OnShopCompleteDetails(const SDK::CoreStoreItem& item, PurchaseStatus status) override;
-  bool OpensAsChest() const;
   void Celebrate();
+  void GiveUpOpening();
 
   Ref<Text> m_title;
   Ref<ShopContent> m_content;
@@ -44,8 +45,6 @@ class ZarnItemShopUI : public StoreItemUIBase {
   Ref<SpawnAndDirectVFX> m_spawnAndDirectVFX;
   bool m_shouldHideAfterBuyBtnClick = true;  // the popup's buttons, for the time of the purchase; the popup stays
   bool m_showPleaseWait = true;
-
-  static inline const bool s_known = engine::AddType<ZarnItemShopUI>("ZarnItemShopUI");
 };
 
 }  // namespace Kalvon::ZarnVorda

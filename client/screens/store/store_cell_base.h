@@ -23,11 +23,14 @@ class StoreItemUIBase : public Component {
   const std::shared_ptr<SDK::CoreStore>& CoreStore() const { return m_coreStore; }
 
   void ShopAsync(int quantity = 1);  // nothing while this cell is buying
-  bool IsBuying() const { return m_isBuying; }
+  bool IsBuying() const { return m_quantityInFlight.has_value(); }
 
  protected:
   static std::string ResultText(PurchaseStatus status);
+  static void ShowFailure(PurchaseStatus status);  // as an error, also when the player has closed the waiting message
   const SDK::CoreStoreItem& Item() const { return m_coreStoreItem.value(); }
+  int QuantityInFlight() const { return m_quantityInFlight.value_or(0); }
+  bool OpensAsChest() const;  // a chest, or a mixed bundle
 
   virtual void FillData() = 0;
   virtual void OnShopStart() = 0;
@@ -40,7 +43,7 @@ class StoreItemUIBase : public Component {
 
   std::optional<SDK::CoreStoreItem> m_coreStoreItem;
   std::shared_ptr<SDK::CoreStore> m_coreStore;
-  bool m_isBuying = false;
+  std::optional<int> m_quantityInFlight;
 };
 
 // A row that shows one item of a purchase.

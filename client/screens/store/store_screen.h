@@ -2,6 +2,7 @@
 // The store page: one section for each open store, one below the other.
 
 #include "client/app/core/singleton.h"
+#include "client/ui/common/split_fields.h"
 #include "client/ui/effects/top_bar_flights.h"
 
 namespace Kalvon::SDK {
@@ -47,15 +48,17 @@ class StoreUI : public MonoSingleton<StoreUI> {
 };
 
 class ZarnStoreUI : public StoreUI {
+  DECLARE_FIELDS();
+
  public:
   using ItemType = StoreItemType;  // store_items.h tells an item's
 
   static ZarnStoreUI* Instance() { return dynamic_cast<ZarnStoreUI*>(StoreUI::Instance()); }
-  void Describe(engine::Fields& fields) override;
 
   void Show() override;  // or the lock over it
   void OpenAtBottom();   // from any page, at the coins and gems
   void MoveToBottom();
+  bool IsReady() const;  // shown, with all its cells
 
   const Ref<ZarnShopBuyPopup>& BuyPopup() const { return m_buyPopup; }
   const Ref<ZarnShopBuyCurrencyPopup>& BuyCurrencyPopup() const { return m_buyCurrencyPopup; }
@@ -68,9 +71,9 @@ class ZarnStoreUI : public StoreUI {
  private:
   void OnSingletonAwake() override;
   Routine ShowRoutine() override;
-  void OnContentChanged();
+  void ShowWhetherEmpty();
 
-  Ref<Object> m_loadingRoot;
+  Ref<Object> m_loadingRoot, m_emptyRoot;
   Ref<ZarnShopBuyPopup> m_buyPopup;
   Ref<ZarnShopBuyCurrencyPopup> m_buyCurrencyPopup;
   Ref<ZarnInfoMsgAndButtonPopup> m_infoMsgAndButtonPopup;
@@ -80,8 +83,6 @@ class ZarnStoreUI : public StoreUI {
   Ref<ZarnVorda::ScrollRectHandlers> m_scrollRectHandlers;
   Ref<ScrollRectContent> m_content;
   bool m_moveToBottomOnLoad = false;
-
-  static inline const bool s_known = engine::AddType<ZarnStoreUI>("ZarnStoreUI");
 };
 
 }  // namespace Kalvon::ZarnVorda

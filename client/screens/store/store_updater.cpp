@@ -8,16 +8,14 @@
 
 namespace Kalvon::ZarnVorda {
 
-void StoreUpdater::OnStart() {
-  SDK::Core* core = SDK::Core::Instance();
-  if (!core) return;
-  if (core->StoreGameData()) return InitializeStores();
-  m_gameDataLoaded = core->OnGameDataLoaded.Add([this] { InitializeStores(); });
+// The core knows which stores are open only when it has both the game data and the player.
+void StoreUpdater::OnFrame() {
+  const SDK::Core* core = SDK::Core::Instance();
+  if (m_initializing && core && core->StoreGameData()) InitializeStores();
 }
 
 void StoreUpdater::InitializeStores() {
   Logger::Log("InitializeStores called");
-  m_gameDataLoaded.End();
   SDK::RunningCore().StoreGameData()->UpdateAvailableShopsEvent.Add(*this, [this] {
     Logger::Log("----- >>>> StoreGameData_UpdateAvailableShopsEvent");
     base::Detach(GetStoresAsync(true));

@@ -27,12 +27,11 @@ class StoreUpdater : public MonoSingleton<StoreUpdater> {
   Event<> OnStoresFetched;
 
  private:
-  void OnStart() override;
+  void OnFrame() override;
   void InitializeStores();
 
   StoreList m_stores;
   bool m_initializing = true, m_gettingStores = false;
-  base::Subscription m_gameDataLoaded;
 };
 
 }  // namespace Kalvon::ZarnVorda
