@@ -1,5 +1,7 @@
 #include "client/app/menu/match_panel.h"
 
+#include "client/screens/common/popup_queue.h"
+#include "client/screens/progress/stadium_road.h"
 #include "client/app/core/app_core.h"
 #include "client/app/scenes/main_menu_assets_loader.h"
 #include "client/screens/common/stadium_render_item.h"
@@ -35,6 +37,7 @@ void ZarnMatchUI::OnSingletonAwake() {
   const SDK::Core* core = SDK::Core::Instance();
   if (!core) return;
   UpdateStadiumPreview(false);
+  PopupQueue::HoldWhile(*this, [this] { return m_trophiesAreFlying; });
   core->TutorialManager()->OnTutorialFinished.Add(*this, [this](const std::string& tutorial) {
     if (TutorialUtils::IsFTUETutorialID(tutorial)) UpdateStadiumPreview(true);
   });
@@ -97,7 +100,10 @@ void ZarnMatchUI::ShowStadium(const Object& stadium) {
 void ZarnMatchUI::ShowWonTrophies(int lastSkillRating, int obtained) {
   m_trophiesAreFlying = true;
   m_skillRatingVfxSpawner->SetLastSkillRating(lastSkillRating, obtained);
-  m_skillRatingVfxSpawner->SetupAndRun(obtained, [this] { m_trophiesAreFlying = false; });
+  m_skillRatingVfxSpawner->SetupAndRun(obtained, [this] {
+    m_trophiesAreFlying = false;
+    if (ZarnStadiumProgression* road = ZarnStadiumProgression::Instance()) road->ShowStadiumUpgrade();
+  });
 }
 
 void ZarnMatchUI::ReplayMatchBtnListener() {

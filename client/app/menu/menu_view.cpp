@@ -1,5 +1,8 @@
 #include "client/app/menu/menu_view.h"
 
+#include "client/screens/progress/leaderboard_screen_base.h"
+#include "client/screens/progress/challenges_screen.h"
+#include "client/app/menu/options_menu.h"
 #include "client/app/core/app_core.h"
 #include "client/app/menu/match_panel.h"
 #include "client/app/menu/navigation_bar.h"
@@ -113,6 +116,10 @@ void DeckManagementView::Init(UIManager& menu) {
   OnTap(home.OfflineMatchBtn(), owner, [this] { PlayMatchLocal(); });
   OnTap(home.CommunityBtn(), owner, [this] { ShowCommunityHub(); });
   OnTap(home.ReplayMatchBtn(), owner, [this] { MatchesUI::Instance()->Show(m_state); });
+  OnTap(home.LeaderboardsBtn(), owner, [] { Ref(LeaderboardsUI::Instance())->Show(); });
+  if (const ZarnOptionsMenu* options = ZarnOptionsMenu::Instance()) {
+    OnTap(options->ChallengesButton(), owner, [] { Ref(ZarnChallengesUI::Instance())->Show(); });
+  }
   OnTap(home.SettingsBtn(), owner, [this] { m_state.Command<SDK::CommandSettingsDef>().Execute(); });
   OnTap(home.SupportBtn(), owner, [] { Ref(SupportMenu::Instance())->Show(); });
 

@@ -1,5 +1,6 @@
 #include "client/app/scenes/main_menu_assets_loader.h"
 
+#include "client/screens/progress/stadium_road.h"
 #include "client/app/core/app_core.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "platform/base/json_tools.h"
@@ -52,7 +53,7 @@ std::string ZarnMainMenuAssetsLoader::GetPreviousStadiumIndex() {
 
 std::string ZarnMainMenuAssetsLoader::BackgroundAddress() const {
   if (!TutorialUtils::IsFtueComplete()) return "StadiumMainMenu/stadium_Stadium FTUE.prefab";
-  const bool showsFormer = HasPendingStadiumUpgrade && HasPendingStadiumUpgrade();
+  const bool showsFormer = ZarnStadiumProgression::ItHasBeenAnStadiumUpgradeAfterLastMatch();  // the road is to present it
   const std::string name = showsFormer ? GetPreviousStadiumIndex() : CurrentStadiumName();
   return "StadiumMainMenu/stadium_" + name + ".prefab";
 }

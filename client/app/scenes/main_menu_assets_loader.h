@@ -18,8 +18,6 @@ class ZarnMainMenuAssetsLoader : public SceneAssetsLoader {
   void OnStadiumUpdateComplete();
   static std::string GetPreviousStadiumIndex();  // its name
 
-  // While this holds, the former stadium is shown: the road of stadiums has yet to present the new one.
-  std::function<bool()> HasPendingStadiumUpgrade;
 
  private:
   using Background = AddressableAsset<engine::Template>;

@@ -48,7 +48,7 @@ void ZarnBadgeCountingUpdater::OnNotifictaionsUpdated(SDK::NotificationTracker& 
 
 bool ZarnBadgeChallengesUpdater::IsValidNotification(std::string_view type) const {
   if (type != "DailyChallenges") return type == "Achievement";
-  return ZarnUnlockThresholds::GetUnlockThresholdState("DailyChallenges") == ZarnUnlockThresholds::State::Unlock;
+  return ZarnUnlockThresholds::IsUnlocked("DailyChallenges");
 }
 
 void ZarnBadgeNewCardsUpdater::OnEnable() {

@@ -1,5 +1,7 @@
 #include "client/screens/common/feature_lock.h"
 
+#include "client/ui/popups/response_popup.h"
+#include "client/app/core/app_core.h"
 #include "client/devtools/debug_config.h"
 #include "client/ui/common/views.h"
 #include "client/ui/text/zarn_loc.h"
@@ -23,6 +25,12 @@ std::string LockText(LockState state, int level, bool asIcon, std::string_view l
 }
 
 }  // namespace
+
+bool CheckFeatureLock(std::string_view feature) {
+  return UnityCore::UnlockThresholds(feature, [feature] {
+    if (ResponsePopup* popup = ResponsePopup::Instance()) popup->Show(fmt::format("Feature lock {}", feature));
+  });
+}
 
 std::optional<int> ZarnUnlockThresholds::TryGetUnlockThresholdLevel(const Feature& feature) {
   const SDK::Core* core = SDK::Core::Instance();

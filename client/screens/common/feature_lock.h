@@ -5,6 +5,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+// For the plain screens: whether the game data opens the feature to the player. If not, a popup says so.
+bool CheckFeatureLock(std::string_view feature);
+
 // The lock over a whole screen. A feature is named by a text, or by an enumerator with that name.
 class ZarnUnlockThresholds : public Component {
   FIELDS(ZarnUnlockThresholds, Component, m_root, m_title, m_description, m_featureNameKey, m_lockKey, m_disableKey,
@@ -22,6 +25,7 @@ class ZarnUnlockThresholds : public Component {
 
   // A level of the debug configuration wins over the game data's. Below 0, and without a row, it is switched off.
   static State GetUnlockThresholdState(const Feature& feature);
+  static bool IsUnlocked(const Feature& feature) { return GetUnlockThresholdState(feature) == State::Unlock; }
   static std::optional<int> TryGetUnlockThresholdLevel(const Feature& feature);
   static int GetUnlockThresholdLevel(const Feature& feature) { return TryGetUnlockThresholdLevel(feature).value_or(0); }
 

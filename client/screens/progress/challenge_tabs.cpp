@@ -1,0 +1,173 @@
+#include "client/screens/progress/challenge_tabs.h"
+
+#include "client/app/menu/resources_bar.h"
+#include "client/app/menu/ui_manager.h"
+#include "client/app/services/notification_handlers.h"
+#include "client/screens/chests/chest_rewards_screen.h"
+#include "client/screens/progress/reward_strip.h"
+#include "client/ui/common/views.h"
+#include "client/ui/popups/response_popup.h"
+#include "client/ui/text/loc_keys.h"
+#include "client/ui/text/zarn_loc.h"
+#include "sdk/core/core.h"
+#include "sdk/user/signed_in.h"
+#include "sdk/user/user.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+constexpr int kDirectVfxDivider = 10, kminParticlesAmount = 10;
+
+void TellChallengeFailure() {
+  if (auto* popup = ResponsePopup::Instance()) popup->Show(ZarnLoc::GetError(ZarnLoc::kErrorsDefaultError_Msg));
+}
+
+}  // namespace
+
+template <class List>
+void ZarnChallengesController<List>::Describe(engine::Fields& fields) {
+  List::Describe(fields);
+  fields(
+      "m_animateVerticalLayout, m_coinsDirectVfx, m_gemsDirectVfx, m_loadingAnimation, m_challengesContent, "
+      "m_incompleteState, m_completeState, m_fadeOutTweenSettings, m_unlockThreshold",
+      m_animateVerticalLayout, m_coinsDirectVfx, m_gemsDirectVfx, m_loadingAnimation, m_challengesContent,
+      m_incompleteState, m_completeState, m_fadeOutTweenSettings, m_unlockThreshold);
+}
+
+template <class List>
+void ZarnChallengesController<List>::OnSingletonAwake() {
+  List::OnSingletonAwake();
+  m_pool.emplace(this->m_elementPrefab->GetObject());
+  m_animateVerticalLayout->OnAnimationCompleteEvent.Add(*this,
+                                                        [this] { m_animateVerticalLayout->SetUseAnimation(false); });
+}
+
+template <class List>
+void ZarnChallengesController<List>::Show() {
+  m_avoidNextRefresh = false;  // left by a claim that did not come from here
+  m_unlockThreshold->Show(this->Feature());
+  this->m_contentRoot->SetActive(IsFeatureUnlocked());
+  IsFeatureUnlocked() ? this->Initialize() : SetLoading(false);
+  OnShow.Raise();
+}
+
+template <class List>
+void ZarnChallengesController<List>::Hide() {
+  List::Hide();
+  m_avoidNextRefresh = false;
+}
+
+// ---- The list
+
+template <class List>
+Task<> ZarnChallengesController<List>::RefreshList() {
+  if (!std::exchange(m_avoidNextRefresh, false)) co_await List::RefreshList();
+}
+
+template <class List>
+void ZarnChallengesController<List>::OnLoadStart() {
+  m_animateVerticalLayout->SetUseAnimation(false);
+  m_elements.clear();
+  SetLoading(true);
+}
+
+template <class List>
+void ZarnChallengesController<List>::Sort(ChallengeList& challenges) const {
+  std::ranges::stable_sort(challenges, std::greater(), &ChallengeProgress::Ratio);
+}
+
+template <class List>
+ChallengeUIElement& ZarnChallengesController<List>::NewElement() {
+  auto& element = m_pool->Instantiate<ZarnChallengeUIElement>(this->m_contentRoot);
+  element.CanClaimDailyChallenge = [this] { return !m_animateVerticalLayout->UseAnimation(); };
+  m_animateVerticalLayout->AddElement(element.GetObject());
+  m_elements.push_back(element);
+  return element;
+}
+
+// A list that could not be built is not one in which everything is done.
+template <class List>
+void ZarnChallengesController<List>::OnLoadComplete(bool error) {
+  SetLoading(false);
+  m_animateVerticalLayout->CleanNewElements();
+  if (error) return TellChallengeFailure();
+  (m_elements.empty() ? m_completeState : m_incompleteState).ActivateState(false);
+}
+
+template <class List>
+void ZarnChallengesController<List>::SetLoading(bool loading) {
+  SetShown(m_challengesContent, !loading);
+  SetShown(m_loadingAnimation, loading);
+}
+
+// ---- A claim
+
+template <class List>
+Task<> ZarnChallengesController<List>::ClaimReward(ChallengeProgress progress) {
+  const ClaimedItems items = co_await this->Claim(progress.GetID());
+  if (!items) TellChallengeFailure();
+  this->Refresh();  // after a failure that brings the button back
+}
+
+template <class List>
+void ZarnChallengesController<List>::OnChallengeClaimed(const ChallengeProgress& progress, const ClaimedItems& reward) {
+  if (!reward) return;
+  const auto row = std::ranges::find(m_elements, progress.GetID(), [](const auto& each) { return each->Progress().GetID(); });
+  const Ref<ZarnChallengeUIElement> element = row == m_elements.end() ? nullptr : *row;
+  const std::optional<std::string> chest = ZarnDailyChallengesReward::ChestOf(progress.GetBundle());
+  if (chest && ZarnChestRewardsUI::Instance()) {
+    ZarnChestRewardsUI::Instance()->ShowReward(*reward, *chest);
+  } else {
+    if (element) FlyCurrencies(*reward, element->RewardTransform());
+    base::Detach(SDK::SignedInUser().RequestPlayerProfile(true));
+    if (UIManager* menu = UIManager::Instance()) menu->ResourcesUI()->UpdateCurrencyValues();
+  }
+  if (!element) return;
+  m_animateVerticalLayout->SetUseAnimation(true);
+  m_avoidNextRefresh = true;
+  element->FadeOutAndDisable(m_fadeOutTweenSettings);
+}
+
+template <class List>
+void ZarnChallengesController<List>::FlyCurrencies(const SDK::ItemCollection& reward, const Object& from) {
+  for (const SDK::Item& item : reward.Items()) {
+    if (item.id != "CM" && item.id != "LG") continue;
+    SpawnAndDirectVFX& flight = item.id == "CM" ? *m_coinsDirectVfx : *m_gemsDirectVfx;
+    flight.SetSpawnPosition(from);
+    flight.SetupAndRun(std::max(item.amount / kDirectVfxDivider, kminParticlesAmount), {}, false);
+  }
+}
+
+template class ZarnChallengesController<AchievementsController>;
+template class ZarnChallengesController<DailyChallengesController>;
+
+// ---- The two tabs
+
+ZarnAchievementsController* ZarnAchievementsController::Instance() {
+  return dynamic_cast<ZarnAchievementsController*>(AchievementsController::Instance());
+}
+
+void ZarnAchievementsController::OnStart() {
+  const SDK::Core* core = SDK::Core::Instance();
+  if (!core) return;
+  core->Achievements()->AchievementClaimedEvent.Add(
+      *this, [this](const auto& progress, const auto& reward) { OnChallengeClaimed(progress, reward); });
+}
+
+ZarnDailyChallengesController* ZarnDailyChallengesController::Instance() {
+  return dynamic_cast<ZarnDailyChallengesController*>(DailyChallengesController::Instance());
+}
+
+void ZarnDailyChallengesController::OnStart() {
+  const SDK::Core* core = SDK::Core::Instance();
+  if (!core) return;
+  core->DailyChallenges()->DailyChallengesClaimedEvent.Add(
+      *this, [this](const auto& progress, const auto& reward) { OnChallengeClaimed(progress, reward); });
+}
+
+void ZarnDailyChallengesController::HandleNewDailyChallenges() {
+  if (!IsFeatureUnlocked()) return;
+  HandlerNotificationNewDailyChallenges(*this, [this] { OnNewDailyChallengesAvalible.Raise(); });
+}
+
+}  // namespace Kalvon::ZarnVorda

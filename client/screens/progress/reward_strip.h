@@ -1,0 +1,44 @@
+#pragma once
+// What the bundle of a challenge gives, in a row: its currencies and its chests.
+
+#include "client/screens/chests/chest_picture.h"
+#include "client/screens/common/currency_text.h"
+#include "client/ui/common/object_pool.h"
+#include "client/ui/common/split_fields.h"
+
+namespace Kalvon::ZarnVorda {
+
+struct ZarnBundleContent;
+
+// An amount that can show a chest in place of its icon.
+class ZarnAddressableCurrency : public ZarnCurrencyText {
+  FIELDS(ZarnAddressableCurrency, ZarnCurrencyText, m_iconRoot);
+
+ public:
+  void SetChestAddressable(const std::string& chestId);
+  void Clean();  // the icon is back
+
+ private:
+  Ref<Object> m_iconRoot;
+  ChestPicture m_chest;
+};
+
+class ZarnDailyChallengesReward : public Component {
+  DECLARE_FIELDS();
+
+ public:
+  void Show(const std::string& bundleId);
+
+  // The chest that the bundle is in the player's stadium, if it is one.
+  static std::optional<std::string> ChestOf(const std::string& bundleId);
+
+ private:
+  ZarnAddressableCurrency& CreateResourceSlot();
+  void FillCurrency(const ZarnBundleContent& contents);
+  void FillBundles(const ZarnBundleContent& contents);
+
+  Ref<Object> m_rewardsContainer, m_rewardPrefab;
+  std::optional<ZarnObjectPool> m_rewardPool;
+};
+
+}  // namespace Kalvon::ZarnVorda
