@@ -1,10 +1,10 @@
 #include "client/app/menu/match_panel.h"
 
-#include "client/screens/common/popup_queue.h"
-#include "client/screens/progress/stadium_road.h"
 #include "client/app/core/app_core.h"
 #include "client/app/scenes/main_menu_assets_loader.h"
+#include "client/screens/common/popup_queue.h"
 #include "client/screens/common/stadium_render_item.h"
+#include "client/screens/progress/stadium_road.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/common/views.h"
 #include "client/ui/effects/reward_flights.h"

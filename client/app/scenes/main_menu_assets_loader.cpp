@@ -1,7 +1,7 @@
 #include "client/app/scenes/main_menu_assets_loader.h"
 
-#include "client/screens/progress/stadium_road.h"
 #include "client/app/core/app_core.h"
+#include "client/screens/progress/stadium_road.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "platform/base/json_tools.h"
 #include "sdk/core/core.h"
@@ -53,7 +53,8 @@ std::string ZarnMainMenuAssetsLoader::GetPreviousStadiumIndex() {
 
 std::string ZarnMainMenuAssetsLoader::BackgroundAddress() const {
   if (!TutorialUtils::IsFtueComplete()) return "StadiumMainMenu/stadium_Stadium FTUE.prefab";
-  const bool showsFormer = ZarnStadiumProgression::ItHasBeenAnStadiumUpgradeAfterLastMatch();  // the road is to present it
+  const bool showsFormer =
+      ZarnStadiumProgression::ItHasBeenAnStadiumUpgradeAfterLastMatch();  // the road is to present it
   const std::string name = showsFormer ? GetPreviousStadiumIndex() : CurrentStadiumName();
   return "StadiumMainMenu/stadium_" + name + ".prefab";
 }

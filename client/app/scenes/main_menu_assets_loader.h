@@ -18,7 +18,6 @@ class ZarnMainMenuAssetsLoader : public SceneAssetsLoader {
   void OnStadiumUpdateComplete();
   static std::string GetPreviousStadiumIndex();  // its name
 
-
  private:
   using Background = AddressableAsset<engine::Template>;
 

@@ -1,9 +1,9 @@
 #include "client/screens/common/feature_lock.h"
 
-#include "client/ui/popups/response_popup.h"
 #include "client/app/core/app_core.h"
 #include "client/devtools/debug_config.h"
 #include "client/ui/common/views.h"
+#include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/core/core.h"

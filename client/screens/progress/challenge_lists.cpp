@@ -34,7 +34,8 @@ std::string ClaimedItemsText(const SDK::ItemCollection& items) {
 template <class Self>
 void ChallengeListOf<Self>::Describe(engine::Fields& fields) {
   MonoSingleton<Self>::Describe(fields);
-  fields("m_elementPrefab, m_root, m_contentRoot, m_closeButton", m_elementPrefab, m_root, m_contentRoot, m_closeButton);
+  fields("m_elementPrefab, m_root, m_contentRoot, m_closeButton", m_elementPrefab, m_root, m_contentRoot,
+         m_closeButton);
 }
 
 template <class Self>
@@ -158,7 +159,8 @@ Task<> ZarnAchievementsUI::ClaimReward(ChallengeProgress progress) {
     co_return Refresh();
   }
   Ref(RewardPopupUI::Instance())
-      ->Show(ZarnLoc::GetRewardTitle(), items->ToHumanReadableString(), ZarnLoc::GetTranslationOrDefault(ZarnLoc::kOk), {});
+      ->Show(ZarnLoc::GetRewardTitle(), items->ToHumanReadableString(), ZarnLoc::GetTranslationOrDefault(ZarnLoc::kOk),
+             {});
   PopupButtonAction();
 }
 

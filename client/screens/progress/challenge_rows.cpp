@@ -44,7 +44,8 @@ void ChallengeUIElement::ShowProgress(const ChallengeProgress& progress, std::fu
 
 void DailyChallengesUIElement::Show(const ChallengeProgress& progress, std::function<void()> claimAction) {
   ChallengeUIElement::Show(progress, std::move(claimAction));
-  if (progress.IsReadyToBeClaimed()) base::Detach(SDK::RunningCore().DailyChallenges()->MarkCompleted(progress.GetID()));
+  if (progress.IsReadyToBeClaimed())
+    base::Detach(SDK::RunningCore().DailyChallenges()->MarkCompleted(progress.GetID()));
 }
 
 DEFINE_FIELDS(ZarnAchievementsUIElement, ChallengeUIElement, m_description, m_currencyTextPrefab, m_rewardsContainer,
@@ -71,9 +72,8 @@ void ZarnAchievementsUIElement::ShowRewards(const ChallengeProgress& progress) {
     CreateObject("Cooler", m_rewardsContainer).Add<Image>().sprite = CardsUtils::GetSprite(progress.GetAsset());
     return;
   }
-  FillList(*m_rewardsContainer, *m_currencyTextPrefab, bundle->bundleContent, [](CurrencyText& line, const auto& item) {
-    line.SetValue(item.itemId, static_cast<int>(item.quantity));
-  });
+  FillList(*m_rewardsContainer, *m_currencyTextPrefab, bundle->bundleContent,
+           [](CurrencyText& line, const auto& item) { line.SetValue(item.itemId, static_cast<int>(item.quantity)); });
 }
 
 void ZarnAchievementsUIElement::UpdateUIState(const ChallengeProgress& progress) {

@@ -112,7 +112,8 @@ Task<> ZarnChallengesController<List>::ClaimReward(ChallengeProgress progress) {
 template <class List>
 void ZarnChallengesController<List>::OnChallengeClaimed(const ChallengeProgress& progress, const ClaimedItems& reward) {
   if (!reward) return;
-  const auto row = std::ranges::find(m_elements, progress.GetID(), [](const auto& each) { return each->Progress().GetID(); });
+  const auto row =
+      std::ranges::find(m_elements, progress.GetID(), [](const auto& each) { return each->Progress().GetID(); });
   const Ref<ZarnChallengeUIElement> element = row == m_elements.end() ? nullptr : *row;
   const std::optional<std::string> chest = ZarnDailyChallengesReward::ChestOf(progress.GetBundle());
   if (chest && ZarnChestRewardsUI::Instance()) {

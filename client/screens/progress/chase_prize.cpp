@@ -74,7 +74,8 @@ void ZarnCyclePopup::ShowSpecialAbility(const SDK::CardTemplate& card) {
   const SpecialAbilityDefinition* ability = unit ? abilities.definitions.Find(unit->SpecialAbility()) : nullptr;
   m_specialAbilityContent->SetActive(ability != nullptr);
   if (!ability) return;
-  m_zarnCardStatUIItem->UpdateValue({"CardStats/" + ability->buffName, fmt::format("{}", ability->buffMagnitude)}, false);
+  m_zarnCardStatUIItem->UpdateValue({"CardStats/" + ability->buffName, fmt::format("{}", ability->buffMagnitude)},
+                                    false);
   FillList(*m_targets, *m_zarnCardTargetUIItem, ability->targets,
            [this](ZarnCardTargetUIItem& row, const std::string& target) {
              row.FillView(ZarnLoc::GetTranslationOrDefault("CardTargets/" + target),

@@ -1,8 +1,8 @@
 #include "client/screens/progress/division_rows.h"
 
-#include "client/screens/progress/division_screen.h"
 #include "client/app/core/app_core.h"
 #include "client/screens/cards/card_utils.h"
+#include "client/screens/progress/division_screen.h"
 #include "client/screens/store/division_chest_tooltip.h"
 #include "client/ui/common/views.h"
 #include "client/ui/text/ordinals.h"
@@ -85,7 +85,8 @@ void ZarnDivisionPlayerUIView::SetupRewardAsset(const std::string& rewardAssetNa
 
 // ---- A division
 
-DEFINE_FIELDS(ZarnDivisionRewardSlot, Component, m_chestIconParent, m_rewardLabel, m_rankSeparator, m_rewardContentPrefab, m_rewardPopupParent);
+DEFINE_FIELDS(ZarnDivisionRewardSlot, Component, m_chestIconParent, m_rewardLabel, m_rankSeparator,
+              m_rewardContentPrefab, m_rewardPopupParent);
 
 void ZarnDivisionRewardSlot::OnWake() {
   OnShowRewardPopupEvent.Add(*this, [this](ZarnDivisionRewardSlot& pressed) {

@@ -1,7 +1,7 @@
 #include "client/screens/progress/division_screen_base.h"
 
-#include "client/screens/social/profile_base.h"
 #include "client/screens/chests/reward_popups.h"
+#include "client/screens/social/profile_base.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "sdk/gamedata/game_data.h"

@@ -1,11 +1,11 @@
 #include "client/screens/progress/leaderboard_screen_base.h"
 
-#include "sdk/social/leaderboard_data.h"
 #include "client/screens/common/feature_lock.h"
 #include "client/ui/common/views.h"
 #include "platform/base/main_queue.h"
 #include "sdk/core/core.h"
 #include "sdk/social/leaderboard_client.h"
+#include "sdk/social/leaderboard_data.h"
 #include "sdk/user/signed_in.h"
 
 namespace Kalvon::ZarnVorda {

@@ -287,7 +287,8 @@ SDK::ItemCollection ZarnTimedLoginUI::RemoveCurrencyFromItemCollection(
 
 void ZarnTimedLoginButton::OnStart() {
   if (!IsLoginBonusOffered()) return HideEntryPoint();
-  if (ZarnTimedLoginUI* screen = ZarnTimedLoginUI::Instance()) return screen->AddOpenEventToButton(*m_timedLoginOpenButton);
+  if (ZarnTimedLoginUI* screen = ZarnTimedLoginUI::Instance())
+    return screen->AddOpenEventToButton(*m_timedLoginOpenButton);
   Logger::LogError("Failed to add Login Bonus button to daily challenges screen!");
   HideEntryPoint();
 }

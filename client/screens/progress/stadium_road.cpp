@@ -42,7 +42,8 @@ void ZarnStadiumProgressionRewardsPopUp::OnWake() {
 
 void ZarnStadiumProgressionRewardsPopUp::Initialize(const ZarnStadium& stadium) {
   m_popupTitle->text = stadium.name;
-  SetText(m_victoryCurrency, std::to_string(SDK::LoadedGameData().stadium.Stadiums().at(stadium.index).victoryCurrency));
+  SetText(m_victoryCurrency,
+          std::to_string(SDK::LoadedGameData().stadium.Stadiums().at(stadium.index).victoryCurrency));
   Show();
 }
 
