@@ -4,6 +4,9 @@
 #include "game/match/kalvon_game_match.h"
 #include "game/match/match_bots.h"
 #include "game/match/zarn_room_user_data.h"
+#include "game/tutorial/game_steps.h"
+#include "game/tutorial/tutorial_rules_feed.h"
+#include "game/tutorial/tutorial_starter.h"
 #include "sdk/core/core.h"
 #include "sdk/core/game_state_builder.h"
 #include "sdk/gamedata/custom_game_data.h"
@@ -56,6 +59,9 @@ ZarnCustomGameData& KalvonGameBuilders::CustomGameData() const {
 }
 
 void KalvonGameBuilders::CoreInitializedCustomization(SDK::Core& core) {
+  m_tutorialStarter = std::make_unique<ZarnTutorialStarter>();
+  m_tutorialStarter->Initialize(core);
+  m_tutorialRules = std::make_unique<TutorialRulesFeed>(core);
   m_customGameData = std::make_unique<ZarnCustomGameData>(core.GameData()->sourceData);
   core.RoomUserCustomDataBuilder = [this] { return std::make_unique<ZarnRoomUserData>(CustomGameData().favoriteTeam); };
 }
@@ -68,7 +74,9 @@ void KalvonGameBuilders::SetupGameStateBuilder(SDK::GameStateBuilder& builder) {
 
 // The game's own steps go after the SDK's.
 std::vector<SDK::DefaultStepBuilder> KalvonGameBuilders::TutorialStepBuilders() {
-  return CoreBuilders::TutorialStepBuilders();
+  StepBuilders builders = CoreBuilders::TutorialStepBuilders();
+  std::ranges::move(GameTutorialStepBuilders(), std::back_inserter(builders));
+  return builders;
 }
 
 // ---- Matches

@@ -5,6 +5,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+class TutorialRulesFeed;
+class TutorialStarter;
 struct ZarnCustomGameData;
 
 class KalvonGameBuilders : public SDK::CoreBuilders {
@@ -38,6 +40,8 @@ class KalvonGameBuilders : public SDK::CoreBuilders {
 
  private:
   std::unique_ptr<ZarnCustomGameData> m_customGameData;
+  std::unique_ptr<TutorialStarter> m_tutorialStarter;
+  std::unique_ptr<TutorialRulesFeed> m_tutorialRules;
 };
 
 }  // namespace Kalvon::ZarnVorda
