@@ -116,6 +116,12 @@ void SkipTutorialButton::OnStart() {
   if (!ZarnConfig::Config() || !ZarnConfig::Config()->canSkipTutorial) SetActive(false);
 }
 
+// It cannot be seen, so it takes no touch that it has no use for.
+void SkipTutorialButton::OnFrame() {
+  const SDK::TutorialManager* tutorials = CurrentTutorialManager();
+  if (Image* area = GetObject().Get<Image>()) area->SetCatchesTouches(tutorials && tutorials->IsTutorialRunning());
+}
+
 void SkipTutorialButton::InvokeAction() {
   SDK::TutorialManager* tutorials = CurrentTutorialManager();
   if (!tutorials || !tutorials->CurrentTutorial()) return;

@@ -59,6 +59,7 @@ class SkipTutorialButton : public MultipleClickButton {
 
  private:
   void OnStart() override;
+  void OnFrame() override;
   void InvokeAction() override;
 
   std::vector<Ref<Object>> m_objectsToDestroyOnSkip;

@@ -13,6 +13,7 @@
 #include "client/screens/account/support_links.h"
 #include "client/screens/cards/deck_builder.h"
 #include "client/screens/cards/retired_cards_notice.h"
+#include "client/tutorial/tutorial_ui_manager.h"
 #include "client/screens/common/popup_queue.h"
 #include "client/screens/news/news_controller.h"
 #include "client/screens/progress/challenges_screen.h"
@@ -177,7 +178,9 @@ Task<> DeckManagementView::UpdateSegmentsAndStores() {
 void DeckManagementView::PlayMatchOnline() {
   UnityCore& app = *UnityCore::Instance();
   if (app.IsCloseToBeginMaintenanceMode(true)) return app.MaintenanceModeShow();
-  base::Detach(PlayMatch(ChosenMatchType("ladderOnline", "Online"), "play_button"));
+  const ZarnTutorialUIManager* tutorial = ZarnTutorialUIManager::Instance();
+  const bool overridden = tutorial && tutorial->OverrideMatchType;
+  base::Detach(PlayMatch(overridden ? tutorial->MatchType : ChosenMatchType("ladderOnline", "Online"), "play_button"));
 }
 
 void DeckManagementView::PlayMatchLocal() {

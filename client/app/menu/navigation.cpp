@@ -28,6 +28,7 @@ void Navigation::OnStart() {
   const SDK::Core* core = SDK::Core::Instance();
   SDK::TutorialManager* tutorials = core ? core->TutorialManager() : nullptr;
   if (!tutorials) return;
+  if (m_isMainMenuNavigation) tutorials->RegisterHandler<INavigation>(*this);
   tutorials->OnTutorialStarted.Add(*this, [this](auto&) { After(*this, 0.3f, [this] { BlockDuringFirstRun(); }); });
   tutorials->OnTutorialFinished.Add(*this, [this](auto&) { RemoveNavigationBlocker(KTutorialBlockerID); });
 }

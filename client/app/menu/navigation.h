@@ -4,13 +4,14 @@
 #include <set>
 
 #include "client/ui/common/input_controller.h"
+#include "game/tutorial/handlers.h"
 
 namespace Kalvon::ZarnVorda {
 
 class NavigationTarget;
 class TabButton;
 
-class Navigation : public Component, public IDraggable {
+class Navigation : public Component, public IDraggable, public INavigation {
   FIELDS(Navigation, Component, m_inputBlocker, m_content, m_dragResistance, m_dragThreshold, m_edgeDragResistance,
          m_transitionCurve, m_isMainMenuNavigation, m_dragDistanceToTransition, m_externalTransitionDuration,
          m_internalTransitionDuration, m_topBar);
@@ -25,7 +26,8 @@ class Navigation : public Component, public IDraggable {
 
   int Index() const { return m_index; }
   Rect& Content() const { return *m_content; }
-  void SetIndex(int index, bool animate, bool forced = false);  // blockers do not hold these three
+  void SetIndex(int index, bool animate) override { SetIndex(index, animate, false); }
+  void SetIndex(int index, bool animate, bool forced);  // blockers do not hold these three
   void StartTransition(int index, float duration);
   void ForceStartTransition(int index, float duration);
   bool TryTransitionToDirection(int direction);  // 1: to the right, -1: to the left

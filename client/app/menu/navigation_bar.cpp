@@ -2,6 +2,7 @@
 
 #include "client/app/menu/info_holder.h"
 #include "client/ui/common/ui_element.h"
+#include "game/tutorial/handler_lookup.h"
 #include "sdk/analytics/analytics.h"
 
 namespace Kalvon::ZarnVorda {
@@ -12,6 +13,7 @@ std::vector<Ref<TabButton>> ZarnNavigationBar::OrderedTabs() const {
 
 void ZarnNavigationBar::OnStart() {
   SDK::Analytics::SendMenuNavEvent("tab_button", "main");
+  RegisterTutorialHandler<INavigationBar>(*this);
   const ZarnInfoHolder* info = ZarnInfoHolder::Instance();
   const MainMenuTab first = info ? info->Tab() : MainMenuTab::Main;
   m_navigation->Setup(static_cast<int>(first), OrderedTabs(), {"store", "deck", "main", "social", "event"});

@@ -7,7 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 // The main menu's five: store, deck, home, clan, events.
-class ZarnNavigationBar : public Component {
+class ZarnNavigationBar : public Component, public INavigationBar {
   FIELDS(ZarnNavigationBar, Component, m_navigation, m_storeTab, m_deckTab, m_machtTab, m_socialTab, m_statisticsTab,
          m_activatedButtonWidth, m_deactivatedButtonWidth);
 
@@ -22,7 +22,7 @@ class ZarnNavigationBar : public Component {
 
   // A tab's id is that of its tutorial element, or else the name of its object: "tab_button_deck".
   TabButton* FindTab(std::string_view elementId) const;
-  bool GetActiveTab(std::string_view elementId) const;
+  bool GetActiveTab(std::string_view elementId) const override;
   void RefreshTabsLayout();
 
  private:

@@ -11,6 +11,7 @@
 #include "client/screens/progress/level_up_window.h"
 #include "client/screens/store/store_screen.h"
 #include "client/tutorial/tutorial_utils.h"
+#include "client/tutorial/tutorial_widgets.h"
 #include "client/ui/popups/navigation_lock.h"
 #include "client/ui/popups/rewards_popup.h"
 #include "client/ui/sound/sound_manager.h"
@@ -94,7 +95,7 @@ Task<> UIManager::CheckSecureAccountRewards() {
 }
 
 void UIManager::OnTutorialComplete(const std::string& tutorial) {
-  if (!TutorialUtils::IsFTUETutorialID(tutorial)) return;
+  if (!TutorialUtils::IsFTUETutorialID(tutorial) || SkipTutorialButton::TutorialWasSkipped) return;
   const base::Value& general = SDK::Core::Instance()->GameData()->general.sourceData;
   std::string id;
   if (TryGetString(general, "botsMatchesTutorialId", id, base::EOnNotFound::Warning)) Run(StartBotsMatchesTutorial(id));

@@ -1,7 +1,8 @@
 // Turn the match's events into banners.
 
 #include "client/match/hud/banner_manager.h"
-#include "client/match/hud/hud_tutorial.h"
+#include "game/tutorial/handler_lookup.h"
+#include "sdk/core/core.h"
 #include "client/match/hud/match_helpers.h"
 #include "client/match/stage/quantum_helper.h"
 #include "client/ui/common/views.h"
@@ -88,7 +89,7 @@ class NotificationPopup : public Component {
   }
 
   void OnPlayPhase(const EventShowPlayPhaseUI& event) {
-    const SDK::TutorialManager* tutorials = HudTutorial::Manager();
+    const SDK::TutorialManager* tutorials = CurrentTutorialManager();
     if (event.message == PlayPhaseMessage::Kickoff && tutorials && tutorials->IsTutorialRunning()) return;
     const std::string text = ZarnLoc::GetPlayPhaseMessage(event.message);
     if (const auto banner = m_banners.find(event.message); banner != m_banners.end()) {

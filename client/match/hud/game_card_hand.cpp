@@ -1,18 +1,43 @@
 #include "client/match/hud/game_card_hand.h"
 
-#include "client/match/hud/hud_tutorial.h"
+#include "game/tutorial/handler_lookup.h"
+#include "client/tutorial/tutorial_ui_manager.h"
+#include "client/tutorial/tutorial_utils.h"
+#include "client/ui/popups/tutorial_popups.h"
 
 namespace Kalvon::ZarnVorda {
 
 void ZarnCardSelectorUI::OnStart() {
   CardSelectorUI::OnStart();
-  HudTutorial::Register<IUserAssistant>(*this);
+  if (TutorialUtils::OnFtue()) UseTutorialSetup();
+  RegisterTutorialHandler<IUserAssistant>(*this);
   EventPlayCardResolved.Add(*this, [this](int handIdx, PlayCardType type, const SDK::CardTemplate*) {
     if (type == PlayCardType::Queue || !m_lastPlayedCard || m_lastPlayedCard->Index() != handIdx) return;
     Object& face = m_lastPlayedCard->GetObject();  // it is back in the hand, and must not fade there
     engine::FinishTweens(face);
     engine::FinishTweens(*face.Get<CanvasGroup>());
   });
+}
+
+void ZarnCardSelectorUI::UseTutorialSetup() {
+  ZarnTutorialUIManager* tutorial = ZarnTutorialUIManager::Instance();
+  if (!tutorial) return;
+  m_showCardOnDrag = tutorial->TutorialMatchSetup().showCardOnDragOverField;
+  if (!tutorial->TutorialMatchSetup().hidePopupWhenDraggingCard) return;
+  EventOnBeginDrag.Add(*this, [this, tutorial = Ref(tutorial)](Vec3) {
+    m_lastPopup = dynamic_cast<ZarnUIPopUpBase*>(tutorial->GetActiveUIElement(tutorial->LastTutorialPopup()));
+  });
+  EventShowPreview.Add(*this, [this](auto&&...) { FadeLastPopup(true); });
+  EventHidePreview.Add(*this, [this] { FadeLastPopup(false); });
+  EventCardPlayed.Add(*this, [this](auto&&...) {
+    if (m_lastPopup) engine::Destroy(std::exchange(m_lastPopup, nullptr)->GetObject());
+    m_hidLastPopupOnDrag = false;
+  });
+}
+
+void ZarnCardSelectorUI::FadeLastPopup(bool away) {
+  FadeUIElement* fade = m_lastPopup ? m_lastPopup->FadeUIElement() : nullptr;
+  if (fade && std::exchange(m_hidLastPopupOnDrag, away) != away) away ? fade->FadeOut(1) : fade->FadeIn();
 }
 
 void ZarnCardSelectorUI::InternalOnDrop(CardUI& card, Vec2 point, int fingerId) {

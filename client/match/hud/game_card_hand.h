@@ -6,6 +6,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+class ZarnUIPopUpBase;
+
 class ZarnCardSelectorUI : public CardSelectorUI, public IUserAssistant {
   FIELDS(ZarnCardSelectorUI, CardSelectorUI, m_showCardOnDrag, m_durationCardAnimationDrop, m_localScaleInit,
          m_movementDownEase);
@@ -16,6 +18,8 @@ class ZarnCardSelectorUI : public CardSelectorUI, public IUserAssistant {
 
  private:
   void OnStart() override;
+  void UseTutorialSetup();
+  void FadeLastPopup(bool away);
   bool ShowCardOverField() const override { return m_showCardOnDrag; }
   void InternalOnDrop(CardUI& card, Vec2 point, int fingerId) override;
   void CardDropAction(CardUI& card) override;
@@ -25,6 +29,8 @@ class ZarnCardSelectorUI : public CardSelectorUI, public IUserAssistant {
   Vec3 m_localScaleInit{1.5f, 1.5f, 1};
   engine::Ease m_movementDownEase = engine::Ease::InOutBounce;
   Ref<CardUI> m_lastPlayedCard;  // while it fades
+  Ref<ZarnUIPopUpBase> m_lastPopup;  // the coach's, when the drag began
+  bool m_hidLastPopupOnDrag = false;
 };
 
 }  // namespace Kalvon::ZarnVorda

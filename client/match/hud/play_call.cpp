@@ -1,7 +1,7 @@
 #include "client/match/hud/play_call.h"
 
 #include "client/match/hud/card_hand.h"
-#include "client/match/hud/hud_tutorial.h"
+#include "game/tutorial/handler_lookup.h"
 #include "client/match/stage/quantum_helper.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/common/views.h"
@@ -15,8 +15,8 @@ namespace {
 constexpr float kLerpAlphaDuration = 0.15f;
 
 bool TutorialHoldsPlayCallsBack() {
-  const ISetPlayButton* lesson = HudTutorial::Find<ISetPlayButton>();
-  if (!HudTutorial::IsPopupOpen() && (!lesson || lesson->CanShowButton())) return false;
+  const ISetPlayButton* lesson = FindTutorialHandler<ISetPlayButton>();
+  if (!IsTutorialPopupOpen() && (!lesson || lesson->CanShowButton())) return false;
   Frame* f = QuantumHelper::CurrentFrame();
   return TutorialUtils::OnFtue() && !(f && f->GetMatchState()->matchState == MatchState::Overtime);
 }
@@ -28,7 +28,7 @@ void SetPlayUI::OnStart() {
     OnTap(button->GetObject().Get<Button>(), *this,
           [this, playType = button->PlayType()] { SelectPlayType(playType); });
   }
-  HudTutorial::Register<IShowForceSetPlayButton>(*this);
+  RegisterTutorialHandler<IShowForceSetPlayButton>(*this);
 }
 
 void SetPlayUI::Setup(CardSelectorUI& cardSelector) {

@@ -6,7 +6,7 @@
 #include "client/devtools/debug_config.h"
 #include "client/match/hud/dependency_injector.h"
 #include "client/match/hud/emote_picker.h"
-#include "client/match/hud/hud_tutorial.h"
+#include "game/tutorial/handler_lookup.h"
 #include "client/match/hud/match_helpers.h"
 #include "client/match/result/result_screen.h"
 #include "client/match/stage/quantum_helper.h"
@@ -65,7 +65,7 @@ void ZarnMatchStatusUI::OnPlayBegun() {
   MatchStatusUI::OnPlayBegun();
   UpdatePlayType(PlayType::None);
   Subscribe();
-  HudTutorial::Register<IHideMatchUIFeedback>(*this);
+  RegisterTutorialHandler<IHideMatchUIFeedback>(*this);
   StartMatchSound();
   const bool canForce =
       m_enabledForceWin && UnityCore::ShowDebugOptions() && Match()->Mode() == SDK::MatchMode::Offline;
@@ -199,7 +199,7 @@ void ZarnMatchStatusUI::UpdatePlayType(PlayType playType) {
 // ---- Warnings
 
 void ZarnMatchStatusUI::OnAttemptPlayCard() {
-  if (!IsPlaying() || HudTutorial::IsPopupOpen() || m_hiddenFeedback["NoCardSelected"]) return;
+  if (!IsPlaying() || IsTutorialPopupOpen() || m_hiddenFeedback["NoCardSelected"]) return;
   using enum FloatingWarnings::Kind;
   m_warnings->Show(MatchHelpers::ReachedMaxUnitsOnField(UserTeam()->TeamIdx()) ? MaxPlayers : NoCardSelected);
 }
