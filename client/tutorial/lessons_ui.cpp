@@ -3,7 +3,6 @@
 #include "client/ui/common/views.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "platform/base/json_tools.h"
-#include "platform/base/on_exit.h"
 #include "sdk/core/core.h"
 #include "sdk/user/signed_in.h"
 

@@ -7,6 +7,7 @@
 #include "platform/base/date_time.h"
 #include "platform/base/json.h"
 #include "platform/simulation/float_conversion.h"
+#include "sdk/analytics/analytics_bodies.h"
 #include "sdk/analytics/analytics_data.h"
 #include "sdk/analytics/analytics_dispatcher.h"
 #include "sdk/core/clock.h"
@@ -66,7 +67,9 @@ void ZarnSendTutorialMatchAnalytics::SendMatchAnalytics() {
   const base::Value record = GetMatchStats();
   if (record.Entries().empty()) return;
   ++m_analyticStep;
-  SEND
+  using namespace SDK::Analytics;
+  const auto data = CreateAnalyticsData(TableName::Player, EventTag::Ftue_start, CreateHeaderPlayer(), record);
+  SDK::AnalyticsDispatcher::SendEvent(EventTag::Ftue_start, data, kAnalyticsEvent);
 }
 
 base::Value ZarnSendTutorialMatchAnalytics::GetMatchStats() {
