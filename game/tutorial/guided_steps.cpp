@@ -1,5 +1,5 @@
-// The steps that lead through a task of the menu. The screens report how far the player has come; the step looks at that
-// in every tick, and answers each change once.
+// The steps that lead through a task of the menu. The screens report how far the player has come; the step looks at
+// that in every tick, and answers each change once.
 
 #include "game/tutorial/game_steps.h"
 #include "game/tutorial/handlers.h"
@@ -170,7 +170,8 @@ class UpgradeCardCommand : public GuidedStep<IUpgradeCard, UpgradeCardStates> {
   base::Task<> PointAtInfoButton() {
     const bool isClicked = co_await StaysFor(10);
     if (!isClicked) co_return;
-    if (auto* popups = Handler<ZarnPopUp>()) popups->ShowTimedPopUp(kTimedPopUp, "ftue/mainmenu_deck2_msg_6", kTitle, 0);
+    if (auto* popups = Handler<ZarnPopUp>())
+      popups->ShowTimedPopUp(kTimedPopUp, "ftue/mainmenu_deck2_msg_6", kTitle, 0);
     Highlight(m_infoButton, true);
     SendAnalytics(1, fmt::format("Main Menu: Clicked card in deck slot {} and Highlighted info button", m_slot));
   }

@@ -54,7 +54,8 @@ template <HandlerNeed Need, class Interface, class... Parameters, class... Reade
 SDK::DefaultStepBuilder HandlerStepBuilder(std::string word, void (Interface::*operation)(Parameters...),
                                            Readers... readers) {
   return {std::move(word), [=]([[maybe_unused]] const SDK::StepRow& row) {
-            auto call = [operation, ... arguments = readers(row)](Interface& handler, [[maybe_unused]] auto completion) {
+            auto call = [operation, ... arguments = readers(row)](Interface& handler,
+                                                                  [[maybe_unused]] auto completion) {
               if constexpr (Need == HandlerNeed::CallsBack) {
                 (handler.*operation)(arguments..., completion);
               } else {

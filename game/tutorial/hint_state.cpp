@@ -61,7 +61,8 @@ void JustInTimeBase::ReadBlockers(const std::string& list) {
 }
 
 void JustInTimeBase::SetJitManager(JustInTimeManager& manager) {
-  manager.OnStopState.Add(*this, [this](const JustInTimeBase& stopped) { std::erase(m_triggerBlockers, stopped.State()); });
+  manager.OnStopState.Add(*this,
+                          [this](const JustInTimeBase& stopped) { std::erase(m_triggerBlockers, stopped.State()); });
 }
 
 void JustInTimeBase::Update() {
@@ -266,7 +267,8 @@ void JustInTimeBase::ShowBehindLine(Frame& f, const Zone& zone, std::initializer
   const float line = ToFloat(Game().GetLineOfScrimmage(f)->Z());
   const float y = line - AdjustDropAreaPosBasedOnPlayerSide(static_cast<float>(zone.height / 2), 0.5f);
   for (float x : places) {
-    Call(&IChangePlayCardZone::ChangePlayCardZone, zone.enable, x, y, zone.width, zone.height, false, zone.messageHelper);
+    Call(&IChangePlayCardZone::ChangePlayCardZone, zone.enable, x, y, zone.width, zone.height, false,
+         zone.messageHelper);
   }
 }
 

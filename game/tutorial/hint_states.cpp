@@ -86,9 +86,10 @@ class JitDropRole : public JitAwaitingCard {
 class JitDropQB : public JitDropRole {
  public:
   JitDropQB()
-      : JitDropRole(EJitStates::DropQB,
-                    {"ftue/thirdMatch2_msg_6", "There's 3 SECONDS before the snap Replace the default Quarterback (QB)"},
-                    ZarnPosition::OQuarterback) {}
+      : JitDropRole(
+            EJitStates::DropQB,
+            {"ftue/thirdMatch2_msg_6", "There's 3 SECONDS before the snap Replace the default Quarterback (QB)"},
+            ZarnPosition::OQuarterback) {}
 
  private:
   bool IsDue(Frame& f) override { return JitDropRole::IsDue(f) && !HasReplacedDefaultQB(f); }
@@ -207,7 +208,8 @@ class JitEnergyIntro : public JustInTimeBase {
 // On the last down, points at the play call that fits until the player has touched the screen.
 class JitLastDownOffense : public JustInTimeBase {
  public:
-  JitLastDownOffense() : JitLastDownOffense({false, "match_ui_punt", "Punt", "ftue/thirdMatch2_msg_7", "4th Down - Consider Punting"}) {}
+  JitLastDownOffense()
+      : JitLastDownOffense({false, "match_ui_punt", "Punt", "ftue/thirdMatch2_msg_7", "4th Down - Consider Punting"}) {}
 
  protected:
   struct Advice {

@@ -31,7 +31,8 @@ class FrameStep : public SDK::TutorialStep {
     if (TutorialMatch::GameData() && TutorialMatch::CanBeChanged()) {
       if (Try(*TutorialMatch::CurrentFrame())) Complete();
     } else if (!std::exchange(m_complained, true)) {
-      base::Logger::Write(m_level, {}, fmt::format("[Tutorial Commands] can't execute {} command -- frame null", m_name));
+      base::Logger::Write(m_level, {},
+                          fmt::format("[Tutorial Commands] can't execute {} command -- frame null", m_name));
     }
   }
 
@@ -125,7 +126,8 @@ class ChangePlayCardZoneToKickOffDestinyCommand : public ZoneStep {
  private:
   std::optional<FPVector2> Origin() const override { return TutorialMatch::BallTargetPosition(); }
   void Show(IChangePlayCardZone& zones, const RectDeploymentData& area) const override {
-    zones.ChangePlayCardZoneToKickOffDestiny(m_enable, ToFloat(area.size.x), ToFloat(area.size.y), m_messageHelper, true);
+    zones.ChangePlayCardZoneToKickOffDestiny(m_enable, ToFloat(area.size.x), ToFloat(area.size.y), m_messageHelper,
+                                             true);
   }
 
   std::string m_messageHelper;

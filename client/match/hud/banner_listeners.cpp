@@ -1,13 +1,13 @@
 // Turn the match's events into banners.
 
 #include "client/match/hud/banner_manager.h"
-#include "game/tutorial/handler_lookup.h"
-#include "sdk/core/core.h"
 #include "client/match/hud/match_helpers.h"
 #include "client/match/stage/quantum_helper.h"
 #include "client/ui/common/views.h"
 #include "client/ui/text/zarn_loc.h"
+#include "game/tutorial/handler_lookup.h"
 #include "platform/simulation/float_conversion.h"
+#include "sdk/core/core.h"
 #include "sim/schema/frame.h"
 
 namespace Kalvon::ZarnVorda {

@@ -1,9 +1,9 @@
 #include "client/match/hud/game_card_hand.h"
 
-#include "game/tutorial/handler_lookup.h"
 #include "client/tutorial/tutorial_ui_manager.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/popups/tutorial_popups.h"
+#include "game/tutorial/handler_lookup.h"
 
 namespace Kalvon::ZarnVorda {
 

@@ -28,7 +28,7 @@ class ZarnCardSelectorUI : public CardSelectorUI, public IUserAssistant {
   float m_durationCardAnimationDrop = 0.5f;
   Vec3 m_localScaleInit{1.5f, 1.5f, 1};
   engine::Ease m_movementDownEase = engine::Ease::InOutBounce;
-  Ref<CardUI> m_lastPlayedCard;  // while it fades
+  Ref<CardUI> m_lastPlayedCard;      // while it fades
   Ref<ZarnUIPopUpBase> m_lastPopup;  // the coach's, when the drag began
   bool m_hidLastPopupOnDrag = false;
 };

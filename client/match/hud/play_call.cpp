@@ -1,11 +1,11 @@
 #include "client/match/hud/play_call.h"
 
 #include "client/match/hud/card_hand.h"
-#include "game/tutorial/handler_lookup.h"
 #include "client/match/stage/quantum_helper.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/common/views.h"
 #include "game/match/kalvon_game_match.h"
+#include "game/tutorial/handler_lookup.h"
 #include "sdk/user/user.h"
 #include "sim/schema/frame.h"
 
