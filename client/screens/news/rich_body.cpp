@@ -74,8 +74,10 @@ class PictureCache : public base::Lifetime {
  public:
   static Task<Picture> Get(const std::string& key, Task<Picture> (*fetch)(std::string)) {
     static PictureCache cache;
-    const auto known = cache.m_pictures.find(key);
-    if (known != cache.m_pictures.end() && (!known->second.Done() || known->second.Result())) return known->second;
+    if (const auto entry = cache.m_pictures.find(key); entry != cache.m_pictures.end()) {
+      const Task<Picture> known = entry->second;  // a task's only holder would take its result away
+      if (!known.Done() || known.Result()) return known;
+    }
     return cache.m_pictures.insert_or_assign(key, fetch(key)).first->second;
   }
 

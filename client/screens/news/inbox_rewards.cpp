@@ -1,0 +1,135 @@
+#include "client/screens/news/inbox_rewards.h"
+
+#include "client/app/screens/loading_ball.h"
+#include "client/screens/chests/chest_rewards_screen.h"
+#include "client/screens/news/inbox.h"
+#include "client/screens/news/plain_inbox_rewards.h"
+#include "client/screens/progress/division_rows.h"
+#include "client/screens/store/bundle_contents.h"
+#include "client/screens/store/chest_contents_panel.h"
+#include "client/ui/popups/response_popup.h"
+#include "client/ui/text/ordinals.h"
+#include "client/ui/text/zarn_loc.h"
+#include "platform/engine/services/localization.h"
+#include "sdk/gamedata/game_data.h"
+#include "sdk/liveops/inbox/inbox_message.h"
+#include "sdk/liveops/inbox/message_rewards.h"
+#include "sdk/user/signed_in.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+constexpr float kClaimFadeSeconds = 0.25f;
+
+void PreviewContent(ZarnChestPopupContent& preview, const BundleContentPtr& content) {
+  preview.SetActive(content && !content->IsEmpty());
+  if (content) preview.ProcessBundleContent(*content, "", false);
+}
+
+BundleContentPtr ContentOfCurrencies(const SDK::ItemCollection& items) {
+  SDK::BundleContents lines;
+  for (const SDK::Item& item : items.Items()) {
+    SDK::BundleContentDefinition& line = lines.emplace_back();
+    line.itemType = item.type;
+    line.itemId = item.id;
+    line.quantity = item.amount;
+  }
+  return BundleUtils::Instance().GetBundleContent("", lines);
+}
+
+}  // namespace
+
+DEFINE_FIELDS(ZarnInboxCSMessageUI, ZarnInboxMessageUI, m_popupContent);
+
+Task<> ZarnInboxCSMessageUI::SetMessage(Message message) {
+  co_await InboxMessageUI::SetMessage(message);
+  SDK::BundleContents lines;
+  for (const base::Value& row : SupportRewardItems(*message)) lines.emplace_back(row);
+  PreviewContent(*m_popupContent, BundleUtils::Instance().GetBundleContent("", lines));
+}
+
+DEFINE_FIELDS(ZarnInboxRewardMessageUI, ZarnInboxMessageUI, m_popupContent, m_loading, m_chestReward);
+
+template <class Reward>
+const Reward* ZarnInboxRewardMessageUI::RewardOf(const SDK::InboxMessage& message) {
+  if (message.rewardContent) return &dynamic_cast<const Reward&>(*message.rewardContent);
+  HideReward();
+  return nullptr;
+}
+
+void ZarnInboxRewardMessageUI::ShowPreview(const BundleContentPtr& content) {
+  const bool isClaimed = m_currentMessage->rewardContent->IsClaimed(m_currentMessage->id);
+  PreviewContent(*m_popupContent, isClaimed ? nullptr : content);
+  if (isClaimed) m_claimRewardButton->GetLabel()->SetTerm("Inbox/alreadyClaimed");
+}
+
+void ZarnInboxRewardMessageUI::HideReward() {
+  m_popupContent->SetActive(false);
+  m_claimRewardButton->GetObject().Parent()->SetActive(false);
+}
+
+Task<SDK::ItemCollectionResult> ZarnInboxRewardMessageUI::ClaimReward() {
+  m_loading->FadeIn(kClaimFadeSeconds, true);
+  OnBeforeClaimReward();
+  SDK::ItemCollectionResult result{SDK::ItemCollection(), SDK::ResponseCode::UNKNOWN};
+  try {
+    result = co_await InboxMessageUI::ClaimReward();
+  } catch (const std::exception& error) {
+    Logger::LogError("[{}] {}", Kind(), error.what());
+  }
+  m_loading->FadeOut(kClaimFadeSeconds);
+
+  const bool wasClaimed = result.code == SDK::ResponseCode::CONFLICT;
+  ZarnChestRewardsUI* opening = ZarnChestRewardsUI::Instance();
+  if (opening && !wasClaimed && !result.collection.Empty()) {
+    opening->OnClose = [] {
+      if (InboxUI* inbox = InboxUI::Instance()) inbox->Show();
+    };
+    opening->ShowReward(result.collection, m_chestReward);
+    co_return result;
+  }
+  OnClaimRewardFailed();
+  if (!wasClaimed && !result.Succeeded()) {
+    m_claimRewardButton->interactable = true;
+    if (ResponsePopup* popup = ResponsePopup::Instance()) popup->Show(ZarnLoc::GetError("default_msg"));
+  }
+  co_return result;
+}
+
+Task<> ZarnInboxMessageUIAdmin::SetMessage(Message message) {
+  co_await InboxMessageUI::SetMessage(message);
+  const SDK::AdminInboxMessageReward* reward = message->AdminRewardContent();
+  if (!reward) co_return HideReward();
+  m_chestReward = reward->RewardId();
+  ShowPreview(m_chestReward.empty() ? ContentOfCurrencies(reward->contents)
+                                    : BundleUtils::Instance().GetChestOrBundleContent(m_chestReward));
+}
+
+Task<SDK::ItemCollectionResult> ZarnInboxMessageUIAdmin::ClaimReward() {
+  if (!ZarnChestRewardsUI::Instance()) co_return SDK::ItemCollectionResult();
+  co_return co_await ZarnInboxRewardMessageUI::ClaimReward();
+}
+
+Task<> ZarnInboxMessageCompletionist::SetMessage(Message message) {
+  const auto* reward = RewardOf<SDK::CompletionistInboxMessageReward>(*message);
+  co_await InboxMessageUI::SetMessage(message);
+  if (!reward) co_return;
+  const auto* challenge = SDK::LoadedGameData().dailyChallenges.Find(InboxMessageCompletionist::kChallengeDefinitionId);
+  if (challenge) m_chestReward = challenge->asset;
+  ShowPreview(BundleUtils::Instance().GetChestOrBundleContent(reward->rewardId));
+}
+
+Task<> ZarnInboxMessageDivision::SetMessage(Message message) {
+  const auto* reward = RewardOf<SDK::DivisionInboxMessageReward>(*message);
+  if (!reward) co_return;
+  m_rank = reward->rank;  // the texts name it
+  co_await InboxMessageUI::SetMessage(message);
+  m_chestReward = ZarnDivisionUtils::GetDivisionReward(reward->divisionId, reward->rank).asset;
+  ShowPreview(BundleUtils::Instance().GetChestOrBundleContent(reward->rewardId));
+}
+
+std::string ZarnInboxMessageDivision::GetTranslation(const std::string& key) const {
+  return engine::Format(ZarnInboxMessageUI::GetTranslation(key), {NumberToOrdinalPosition(m_rank)});
+}
+
+}  // namespace Kalvon::ZarnVorda
