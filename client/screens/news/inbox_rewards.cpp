@@ -129,7 +129,7 @@ Task<> ZarnInboxMessageDivision::SetMessage(Message message) {
 }
 
 std::string ZarnInboxMessageDivision::GetTranslation(const std::string& key) const {
-  return engine::Format(ZarnInboxMessageUI::GetTranslation(key), {NumberToOrdinalPosition(m_rank)});
+  return engine::Format(ZarnInboxMessageUI::GetTranslation(key), {NumberUtils::NumberToOrdinalPosition(m_rank)});
 }
 
 }  // namespace Kalvon::ZarnVorda
