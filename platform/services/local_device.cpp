@@ -209,7 +209,7 @@ class LocalSupport final : public ICustomerSupport, public base::Lifetime {
 
  private:
   void Show(std::string title) {
-    std::string text;
+    std::string text = "No support desk is connected. One would be told:\n\n";
     for (const auto& [key, value] : m_metadata.Entries()) {
       text += key + (key.ends_with(' ') ? "" : ": ") + value.As<std::string>().value_or(base::WriteJson(value)) + "\n";
     }

@@ -12,7 +12,6 @@
 namespace Kalvon::ZarnVorda {
 
 void ZarnLoginConflictPopup::OnStart() {
-  base::Detach(GetCurrentLoginService());
   engine::Localization::Changed().Add(*this, [this] { OnUpdateLocalization(); });
 }
 
@@ -22,6 +21,7 @@ Task<> ZarnLoginConflictPopup::GetCurrentLoginService() {
       {LoginService::Facebook, &SDK::User::IsFacebookAccountLinked},
       {LoginService::Google, &SDK::User::IsGooglePlayAccountLinked},
       {LoginService::Apple, &SDK::User::IsAppleAccountLinked}};
+  m_currentLoginServcie = LoginService::Undefined;
   for (const auto& question : kQuestions) {
     SDK::User* user = SDK::User::GetInstance();
     if (!user) co_return;

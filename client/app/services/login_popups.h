@@ -12,11 +12,12 @@ namespace Kalvon::ZarnVorda {
 
 enum class LoginService { Facebook, Google, Apple, Undefined };
 
-// Names the service that the present account is linked to.
+// Names the service that the present account is linked to; on the conflict screen that is the other account.
 class ZarnLoginConflictPopup : public Component {
   FIELDS(ZarnLoginConflictPopup, Component, m_conflickMessageTop, m_conflickMessageBottom);
 
   void OnStart() override;
+  void OnEnable() override { base::Detach(GetCurrentLoginService()); }
   Task<> GetCurrentLoginService();
   void OnUpdateLocalization();
 

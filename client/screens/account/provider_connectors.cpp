@@ -68,6 +68,10 @@ Task<> WelcomeBackGamesUser() {
 
 }  // namespace
 
+std::string AutheticationResult::ErrorName() const {
+  return playFabErrorCode == 0 ? "Success" : services::MakeError(playFabErrorCode, {}).name;
+}
+
 // ---- The social network
 
 Task<bool> FacebookConnect::InitAsync() {

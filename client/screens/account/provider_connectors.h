@@ -14,6 +14,8 @@ struct AutheticationResult {
   ResultCode resultCode = ResultCode::None;
   std::int32_t playFabErrorCode = 0;  // of a refusal
   bool cancelled = false;
+
+  std::string ErrorName() const;
 };
 
 // What the three have in common:

@@ -40,7 +40,7 @@ void TellSignInFailed() {
 Task<AutheticationResult> ToggleLink(Connector connector) {
   const AutheticationResult result = co_await connector.toggle();
   Logger::Log("[Link Account] Login Result Code: {} PlayFabErrorCode {} LoginRequestType {}",
-              base::NameOf(result.resultCode), result.playFabErrorCode, base::NameOf(connector.type));
+              base::NameOf(result.resultCode), result.ErrorName(), base::NameOf(connector.type));
   if (result.playFabErrorCode == services::ErrorCode::ConnectionError) TellSignInFailed();
   co_return result;
 }

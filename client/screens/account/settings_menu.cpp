@@ -71,7 +71,7 @@ void ZarnMenuSettings::ShowLogoutWarning(std::function<void()> onAccept, std::fu
 }
 
 void ZarnMenuSettings::OnAuthenticationResult(const AutheticationResult& result) {
-  Logger::Log("Login Authetication Result {}", result.playFabErrorCode);
+  Logger::Log("Login Authetication Result {}", result.ErrorName());
 }
 
 // ---- Language

@@ -96,7 +96,7 @@ TEST_F(Device, SupportShowsTheMetadataAndHasNothingUnread) {
   support.RequestUnreadCount();
   support.SetMetadata(Value::Map({{"User: ", "Ann"}, {"tags", Value::List({"new"})}}));
   support.ShowQuestions(std::nullopt);
-  EXPECT_THAT(Heard(), ElementsAre("asked User: Ann\ntags: [\"new\"]", "0"));
+  EXPECT_THAT(Heard(), ElementsAre(testing::EndsWith("\nUser: Ann\ntags: [\"new\"]"), "0"));
   Reply("");
 }
 
