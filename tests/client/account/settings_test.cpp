@@ -83,8 +83,7 @@ TEST_F(SettingsWindow, SoundAndLanguageChangeAtOnceAndStay) {
 }
 
 TEST_F(SettingsWindow, ALinkButtonDoesWhatItWasToldLast) {
-  game.Play(
-      "drag m_facebookToggle m_musicBtn\n wait 1\n tap m_privacyBtn\n until mElementsRoot\n key Escape\n wait 0.5");
+  game.Play("drag m_facebookToggle m_musicBtn\n wait 1\n tap m_privacyBtn\n until Legal/Sheet\n key Escape\n wait 0.5");
   EXPECT_TRUE(game.TakeLinks().empty());
 
   auto& button = *game.Find("m_tosBtn").Get<ZarnSupportMenuBtn>();
