@@ -1,7 +1,7 @@
 # One library per second-level folder.
 #
 #   room(FOLDER ROOMS other rooms whose headers it may include LIBRARIES outside libraries
-#        TESTED_WITH rooms that only its tests may include [WHOLE] [BY_FOLDER] [PRECOMPILED headers of its own])
+#        TESTED_WITH rooms that only its tests may include [WHOLE] [BY_FOLDER] [LIGHT] [PRECOMPILED headers of its own])
 #
 # A header is included by its path from the top: "platform/base/event.h". Each room offers an include folder of its own
 # that shows nothing but itself, so that an include which the list of rooms does not allow finds no file.
@@ -9,6 +9,7 @@
 #
 # Files are compiled eight at a time, as one: what is private to a file needs a name that is unique in its room.
 # BY_FOLDER: only files of one folder are compiled together, so that a new file leaves the other folders as they are.
+# LIGHT: much code and little work, so a checked build does not optimise it. Its tests run in several processes.
 
 set(ROOMS "" CACHE INTERNAL "")
 set(CMAKE_UNITY_BUILD ON)
@@ -43,7 +44,7 @@ function(batch_by_folder target)
 endfunction()
 
 function(room folder)
-  cmake_parse_arguments(ROOM "WHOLE;BY_FOLDER" "" "ROOMS;LIBRARIES;TESTED_WITH;PRECOMPILED" ${ARGN})
+  cmake_parse_arguments(ROOM "WHOLE;BY_FOLDER;LIGHT" "" "ROOMS;LIBRARIES;TESTED_WITH;PRECOMPILED" ${ARGN})
   string(REPLACE "/" "_" name ${folder})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
 
@@ -63,6 +64,10 @@ function(room folder)
       target_precompile_headers(${name} PRIVATE ${standard_headers} ${ROOM_PRECOMPILED})
     else()
       target_precompile_headers(${name} REUSE_FROM room_headers)
+    endif()
+    if(ROOM_LIGHT)
+      target_compile_options(${name} PRIVATE ${TEST_OPTIONS})
+      set_property(GLOBAL PROPERTY TEST_PROCESSES_${name} 16)
     endif()
     if(ROOM_BY_FOLDER)
       batch_by_folder(${name} ${sources})
@@ -103,6 +108,21 @@ function(benchmark name)
   link_rooms(bench_${name} ${ARGN} benchmark::benchmark_main)
 endfunction()
 
+function(add_room_tests room folder)
+  get_property(processes GLOBAL PROPERTY TEST_PROCESSES_${room})
+  if(NOT processes)
+    set(processes 1)
+  endif()
+  foreach(process RANGE 1 ${processes})
+    set(name ${folder})
+    if(processes GREATER 1)
+      string(APPEND name ":${process}")
+    endif()
+    add_test(NAME ${name} COMMAND ${CMAKE_SOURCE_DIR}/cmake/run_test $<TARGET_FILE:test_${room}> ${process} ${processes})
+    set_tests_properties(${name} PROPERTIES TIMEOUT 1200)
+  endforeach()
+endfunction()
+
 # tests/FOLDER/ holds the tests of the room FOLDER, one program each. The headers of tests/support/ are there for all.
 function(tests)
   # Whoever is tested with the console may start the whole game, whose body is compiled once.
@@ -133,8 +153,7 @@ function(tests)
       if(mode STREQUAL "GROUP")
         batch_by_folder(test_${room} ${sources})
       endif()
-      add_test(NAME ${folder} COMMAND ${CMAKE_SOURCE_DIR}/cmake/run_test $<TARGET_FILE:test_${room}>)
-      set_tests_properties(${folder} PROPERTIES TIMEOUT 1200)
+      add_room_tests(${room} ${folder})
     endif()
   endforeach()
 endfunction()
