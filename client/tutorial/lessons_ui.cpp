@@ -16,6 +16,11 @@ std::vector<SDK::LessonSetEntry> InDataOrder(std::vector<SDK::LessonSetEntry> se
   return sets;
 }
 
+// A text of markup, or one that holds the list form.
+base::Value BodyOf(const SDK::LessonEntry& page) {
+  return base::Trim(page.body).starts_with("[{") ? base::DeserializeList(page.body) : base::Value(page.body);
+}
+
 }  // namespace
 
 // ---- Buttons
@@ -159,7 +164,7 @@ Task<bool> TrainingCampUI::FillLessonView(int index) {
     co_return false;
   }
   const int fill = ++m_lastFill;
-  const base::Value body = pages[index].body;
+  const base::Value body = BodyOf(pages[index]);
   const std::optional<BodyElements> elements = co_await BodyDeserializer::ParseBodyElements(body, true);
   if (!elements || fill != m_lastFill) co_return false;
   co_await BeforePageChange();

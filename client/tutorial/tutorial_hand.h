@@ -16,6 +16,7 @@ class TutorialHand : public Component {
   void Deactivate();  // it fades out and is destroyed
   void Show();
   void Hide();
+  bool IsDragging() const { return m_dragging; }
   bool IsLeaving() const { return m_leaving; }
 
   void SetTargetPosition(Vec2 target) { m_targetPos = target; }  // the end of the drag, from its beginning

@@ -3,9 +3,12 @@
 #include "client/app/core/app_core.h"
 #include "client/devtools/debug_config.h"
 #include "client/match/hud/energy_bar.h"
+#include "client/screens/progress/login_bonus_screen.h"
+#include "client/screens/progress/login_bonus_steps.h"
 #include "client/screens/store/store_assets.h"
 #include "client/tutorial/highlight_element.h"
 #include "client/tutorial/tutorial_ui_manager.h"
+#include "client/tutorial/tutorial_utils.h"
 #include "client/ui/common/views.h"
 #include "client/ui/controls/button_extensions.h"
 #include "client/ui/popups/tutorial_popups.h"
@@ -17,6 +20,7 @@
 #include "sdk/core/core.h"
 #include "sdk/core/core_config.h"
 #include "sdk/gamedata/game_data.h"
+#include "sdk/liveops/progression/timed_login_bonus.h"
 #include "sdk/match/match_controller.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
@@ -208,6 +212,23 @@ class ZarnTriggerTutorialEvent : public Component {
 
   std::string m_eventName;
   ExecuteOn m_executeOn = ExecuteOn::Create;
+};
+
+// Enabling it shows the login bonus. A step that waits for that to close goes on also where it cannot be shown.
+class ZarnTutorialOpenTimedLoginBonus : public UIElement {
+  FIELDS(ZarnTutorialOpenTimedLoginBonus, UIElement);
+
+ public:
+  using UIElement::Enable;
+  void Enable(bool) override try {
+    if (PlayersLoginBonus().IsUnlocked()) {
+      if (TutorialUtils::OnFtue()) Ref(TimedLoginUI::Instance())->Show();
+    } else {  // not at once: that step begins to wait only after this call
+      engine::After(*this, 0.1f, [] { ReportTutorialEvent(ZarnTimedLoginUI::TutorialEvent); });
+    }
+  } catch (const std::exception&) {
+    Logger::LogException(std::current_exception(), "Failed to open tutorial timed login bonus!");
+  }
 };
 
 // ---- Popups

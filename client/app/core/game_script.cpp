@@ -3,6 +3,7 @@
 #include "client/app/core/app_core.h"
 #include "client/app/core/client_program.h"
 #include "client/app/screens/loading_ui.h"
+#include "client/tutorial/coach_follower.h"
 #include "sdk/core/core.h"
 #include "sdk/core/game_state_manager.h"
 
@@ -13,6 +14,7 @@ constexpr double kScriptPatienceSeconds = 30;
 GameScript::GameScript(engine::Driver& driver, std::ostream& out) : Script(driver, out) {
   AddWord("do", [&driver](std::string_view rest) { RunInstruction(driver, std::string(rest)); });
   AddWord("popups", [](std::string_view rest) { ClientProgram::Get().popupsComeByThemselves = rest != "off"; });
+  AddWord("follow", [&driver](std::string_view) { FollowCoachThroughMatch(driver); });
   AddWord("menu", [&driver](std::string_view) { AwaitMainMenu(driver); });
 }
 

@@ -1,0 +1,83 @@
+#include "game/tutorial/hint_manager.h"
+#include "game/tutorial/recording_screen.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+struct Hints : ScriptedTutorial {
+  void Watch(std::string_view hints, std::string_view matchType = "tutorialOffense") {
+    Run(fmt::format(R"([["StartMatch", "{}"], ["JustInTime", "hints"]])", matchType), hints);
+    game.RunUntil([&] { return Manager().CurrentTutorial()->CurrentIndex() == 1; });
+  }
+  void AwaitPopup() {
+    game.RunUntil([&] { return !screen.popup.empty(); });
+    EXPECT_TRUE(Match().IsMatchPaused());
+  }
+  void AwaitPreSnap() {
+    game.RunUntil([&] { return Match().GetGameData().currentState.gamePhase == GamePhase::PreSnap; });
+  }
+  static FP& Energy() { return Match().GetUser(0).manaBar.value; }
+};
+
+TEST_F(Hints, OneAtATimeHoldsTheMatchUntilItsCardIsPlayedAndThenFreesThoseThatItBlocked) {
+  Watch(R"([{"id": "a", "state": "JitDropRB", "priority": 1, "stateBlockers": "0"},
+            {"id": "b", "state": "JitDropQB", "priority": 1}])");
+  Energy() = 10;
+  AwaitPopup();
+  const FP time = Match().GetTimer()->value;
+  game.Run(10'000);
+  EXPECT_THAT(screen.asked, testing::ElementsAre("ftue/thirdMatch2_msg_6", "carrier 0 2x2"));
+  EXPECT_EQ(Match().GetTimer()->value, time);
+
+  PlayCard(screen.hand);
+  game.RunUntil([&] { return screen.message == "ftue/thirdMatch2_msg_10"; });
+  EXPECT_EQ(screen.lastHint, "JitDropQB");
+  PlayCard(screen.hand);
+  game.RunUntil([&] { return Ended(); });
+  EXPECT_FALSE(Match().IsMatchPaused() || Match().GetGameData().overridePlayCardsZone);
+  EXPECT_TRUE(Match().GetUser(0).manaBar.isRunning);
+}
+
+TEST_F(Hints, FullEnergyComesAgainButNeverWhenNoCardCouldBePlayed) {
+  Watch(R"([{"id": "a", "state": "JitEnergyFull", "priority": 1, "canRepeat": true, "repeatCooldown": 500,
+             "custom": "{\"waitingSeconds\": 0.2}"}])");
+  for (int round = 0; round < 2; ++round) {
+    Energy() = 10;
+    AwaitPopup();
+    PlayCard(1);
+    game.RunUntil([&] { return screen.popup.empty(); });
+  }
+  Match().GetDebugConfig()->fields.maxUnitsPerTeam = 0;
+  Energy() = 10;
+  game.Run(3000);
+  EXPECT_FALSE(Match().IsMatchPaused());
+}
+
+TEST_F(Hints, TheLastDownPointsAtThePuntFarFromTheGoal) {
+  Watch(R"([{"id": "a", "state": "JitLastDownOffenseFG", "priority": 1},
+            {"id": "b", "state": "JitLastDownOffense", "priority": 1}])");
+  AwaitPreSnap();
+  Match().GetGameData().currentState.downs = 4;
+  AwaitPopup();
+  EXPECT_THAT(screen.lit, testing::ElementsAre("match_ui_punt"));
+  EXPECT_TRUE(screen.showsCalls);
+
+  screen.popup.clear();
+  game.Run(200);
+  EXPECT_TRUE(screen.lit.empty());
+  EXPECT_FALSE(Match().IsMatchPaused() || Ended());
+  game.Do("forcewin");
+  game.RunUntil([&] { return Ended(); });
+}
+
+TEST_F(Hints, TheAssistantDrawsAChosenCardsZonesOnceAndLeavesTheMatchAlone) {
+  Watch(R"([{"id": "a", "state": "JitDropAreaAssistant", "priority": 0}, {"id": "b", "state": "Unknown"}])");
+  AwaitPreSnap();
+  screen.selected.Raise(1);  // a lineman
+  game.Run(300);
+  EXPECT_THAT(screen.asked, testing::ElementsAre(testing::StartsWith("zone -3 "), testing::StartsWith("zone 3 ")));
+  EXPECT_FALSE(Match().IsMatchPaused() || Match().GetGameData().overridePlayCardsZone);
+}
+
+}  // namespace
+}  // namespace Kalvon::ZarnVorda
