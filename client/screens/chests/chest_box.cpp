@@ -5,6 +5,11 @@
 
 namespace Kalvon::ZarnVorda {
 
+void BoxController::OnWake() {
+  if (!m_shineVfxPivot) m_shineVfxPivot = GetObject().FindBelow("ShineVfxPivot");
+  if (!InnerPivot) InnerPivot = GetObject().FindBelow("InnerPivot");
+}
+
 void BoxController::SetIdle(bool idle) {
   WWiseManager::Play(WWiseManager::SoundsChestSequence::PlayChestDrop);
   ChestAnimator().SetBool("Idle", idle);

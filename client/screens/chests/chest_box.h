@@ -23,6 +23,8 @@ class BoxController : public Component {
   std::function<void()> OnChestOpen, OnChestOpenAnimationEnds;
 
  private:
+  void OnWake() override;  // pivots that no layout has set are found by their names
+
   Ref<Object> m_shineVfxPivot;
   float m_boxSoundDelay = 0.2f;
 };

@@ -17,6 +17,7 @@ class ChestRewardSummary;
 class ChestStage;
 class FadeBackgroundUI;
 class ZarnCardTemplate;
+class ZarnUIColor;
 
 // The seconds that an impatient player can shorten.
 struct ChestPace {
@@ -62,6 +63,7 @@ class ZarnChestRewardsUI : public ChestRewardsUI {
   std::string GetLevelText(int level, bool nextLevel) const override;
   void OnShowReward(UIBaseRewardItem& item) override;
   void TakeMissingSnapshots();
+  void SaveCurrencies();
   bool WereCardsUpdatedAfterShow() const;
   bool IsCurrencyUpdate(int currentValue, const std::string& id) const;
   void ShowStage();
@@ -69,7 +71,7 @@ class ZarnChestRewardsUI : public ChestRewardsUI {
   void SkipChestSequence();
   void AllowNextStep(float hintDelay);
   Routine ShowSummary();
-  Routine FadeOutAndClose();
+  void FadeOutAndClose();
   void EndSequence();
 
   // ---- One reward (reward_reveal.cpp)
@@ -93,7 +95,9 @@ class ZarnChestRewardsUI : public ChestRewardsUI {
   Ref<CanvasGroup> m_screenInfo, m_rewardCounterHolder;
   Ref<Object> m_rewardCounterRiseToPosition, m_rewardCounterFinalPosition;
   engine::Ease m_rewardCounterInEase = engine::Ease::OutBack;
+  engine::Asset<ZarnUIColor> m_rarityColours;
   ChestPace m_usualPace;
+  float m_durationInFractions = 6;  // what leaves takes one of so many parts of the time of what comes
   float m_durationReductionSpeed = 0.05f, m_screenInfoFadeDelayAfterEachStep = 0.2f;
   float m_rewardCounterPunchStrength = 1.1f, m_hideOpeningRewardFadeOutTime = 0.3f, m_cardsCounterDelay = 0.2f;
 

@@ -1,4 +1,5 @@
 #include "client/screens/store/store_buy_popup.h"
+#include "client/screens/cards/card_offer.h"
 
 #include "client/app/screens/loading_ball.h"
 #include "client/screens/store/bundle_contents.h"

@@ -20,6 +20,7 @@ class CelebrationBannerVFX;
 class LoadingBall;
 class ShopContent;
 class ZarnBuyMultipleButton;
+class ZarnCardInfoBuyTrigger;
 class ZarnItemShopUI;
 class ZarnLimitedPurchaseItemUI;
 
@@ -73,7 +74,7 @@ class ZarnShopBuyPopup : public PopupUI {
   Ref<LoadingBall> m_loadingBall;
   StateUIObjects m_beforeShow;
   Ref<ZarnLimitedPurchaseItemUI> m_limitedPurchaseState;
-  Ref<Component> m_cardInfoTrigger;  // over the card; it takes no taps while it is not enabled
+  Ref<ZarnCardInfoBuyTrigger> m_cardInfoTrigger;  // over the card; it takes no taps while it is not enabled
 
   std::string m_itemId;  // empty while no store item is shown
   Ref<ZarnItemShopUI> m_lastItemShopSelected;

@@ -1,0 +1,65 @@
+#pragma once
+// The views of one reward. screens/chests/RewardItem is the game's, in any size of 3 : 4.
+
+#include "client/ui/common/split_fields.h"
+#include "client/ui/common/ui_items.h"
+#include "client/ui/effects/top_bar_flights.h"
+
+namespace Kalvon::ZarnVorda {
+
+class ShopContent;
+
+// Shows it with the store's panel for its kind.
+class ZarnRewardItem : public UIBaseRewardItem {
+  DECLARE_FIELDS();
+
+ public:
+  void Initialize(const SDK::Item& item) override;
+  StoreItemType GetItemType(const SDK::Item& item) const;  // Bundle for whatever is no card, coin or gem
+  void HideName();
+
+ private:
+  Ref<Text> m_itemName;
+  std::map<StoreItemType, Ref<ShopContent>> m_itemContentByType;
+  std::string m_currencyType = "currency", m_cardType = "card";
+};
+
+// Keeps it in a box until that is tapped.
+class LootBoxUI : public UIBaseRewardItem {
+  FIELDS(LootBoxUI, UIBaseRewardItem, m_lootboxRoot, m_rewardRoot, m_mainBtn, m_reward);
+
+ public:
+  void Initialize(const SDK::Item& item) override { m_reward->Initialize(item); }
+  void Open();
+
+ private:
+  void OnWake() override;
+
+  Ref<Object> m_lootboxRoot, m_rewardRoot;
+  Ref<Button> m_mainBtn;
+  Ref<UIBaseRewardItem> m_reward;
+};
+
+// The light and the tag that mark a card which the player did not have before.
+class ZarnChestRewardSelectedCardVFXs : public Component {
+  FIELDS(ZarnChestRewardSelectedCardVFXs, Component, m_targetOwner, m_newCardIcon, m_newCardVfx, m_newCardVfxOverlay,
+         m_isNewCardAnimationDelay, m_isNewCardAnimationIconDelay, m_isNewCardAnimationDuration,
+         m_isNewCardAnimationFromScale, m_isNewCardAnimationToScale);
+
+ public:
+  // substractRewards: the profile holds the reward already.
+  void ShowIsNewIconIfValid(const SDK::Item& reward, bool substractRewards);
+  // Answers with the wait before it begins; with none for what is not a new card.
+  engine::Tween PlayIsNewCardAnimationIfValid(const SDK::Item& reward, bool substractRewards);
+  void HideIsNewCardAnimation();
+
+ private:
+  void Celebrate();
+
+  Ref<Object> m_targetOwner;
+  Ref<CanvasGroup> m_newCardIcon, m_newCardVfx, m_newCardVfxOverlay;
+  float m_isNewCardAnimationDelay = 0.1f, m_isNewCardAnimationIconDelay = 0.5f, m_isNewCardAnimationDuration = 0.4f;
+  float m_isNewCardAnimationFromScale = 1.2f, m_isNewCardAnimationToScale = 1;
+};
+
+}  // namespace Kalvon::ZarnVorda
