@@ -143,7 +143,7 @@ function(tests)
         list(APPEND others started_game)
       endif()
       link_rooms(test_${room} ${room} ${others} GTest::gtest_main GTest::gmock)
-      if(room MATCHES "^game_")  # they may have a second player in a process of his own
+      if(room MATCHES "^(game_|client$)")  # they may have a second player in a process of his own
         add_dependencies(test_${room} console)
         target_compile_definitions(test_${room} PRIVATE CONSOLE_PROGRAM="${CMAKE_BINARY_DIR}/console")
       endif()

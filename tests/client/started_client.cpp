@@ -20,7 +20,7 @@ ClientWorld::~ClientWorld() { engine::RememberPictures(false); }
 
 services::ServiceOptions ClientWorld::ServicesOf(const ClientOptions& options) {
   services::ServiceOptions services;
-  services.stateFolder = m_folder.Path() / "services";
+  services.stateFolder = m_folder.Path() / "zarnvorda/services";
   services.profileFolder = m_folder.Path() / "profile";
   services.dataFolder = m_folder.Path() / "data";
   if (options.established) services.newPlayerFile = services.dataFolder / "profiles/established_player.json";

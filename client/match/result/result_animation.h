@@ -3,6 +3,7 @@
 
 #include "client/match/result/result_pieces.h"
 #include "client/ui/effects/small_animations.h"
+#include "client/ui/common/split_fields.h"
 #include "sim/schema/enumerations.h"
 
 namespace engine {
@@ -52,10 +53,7 @@ class ZarnMatchResultAnimation : public Component {
 
 // On the player's team: a flash, then the score, then everything that glitters.
 class ZarnBigWinAnimation : public Component {
-  FIELDS(ZarnBigWinAnimation, Component, m_bigWinVfxImg, m_glowCanvasGroup, m_celebrationVfx, m_shineVfx,
-         m_bigWinParticlesVfx, m_scaleUp, m_scaleUpTweenSettings, m_desiredScale, m_vfxFadeInTweenSettings, m_scaleDown,
-         m_scaleDownTweenSettings, m_fastScaleUp, m_fastScaleUpTweenSettings, m_particlesVfxInterval,
-         m_shineAnimationInterval, m_useBigWinScale);
+  DECLARE_FIELDS();
 
  public:
   engine::Sequence PlayAnimation(engine::Sequence displayScoreSequence);

@@ -3,6 +3,7 @@
 
 #include "client/engine.h"
 #include "client/ui/controls/small_pieces.h"
+#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -20,10 +21,7 @@ class ZarnEndResultScreenStatsValue : public Component {
 };
 
 class ZarnEndResultScreenStatsUI : public Component {
-  FIELDS(ZarnEndResultScreenStatsUI, Component, m_closeButton, m_fadeBackground, m_fade, m_container, m_userTeamText,
-         m_userTeamScoreText, m_opponentTeamText, m_opponentTeamScoreText, m_userAvatar, m_rivalAvatar,
-         m_userLeagueText, m_rivalLeagueText, m_unitStats, m_teamStats, m_statsPrefab, m_statsValuesContainer,
-         m_statsName, m_vs, &ZarnEndResultScreenStatsUI::Show, &ZarnEndResultScreenStatsUI::Hide);
+  DECLARE_FIELDS();
 
  public:
   void Show();  // it is filled the first time

@@ -2,6 +2,7 @@
 // The strip of helmets that moves by itself while an opponent is looked for.
 
 #include "client/app/content/addressable_asset.h"
+#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -19,8 +20,7 @@ class MatchmakingCarouselItem : public Component {
 
 // Scrolls over its children, step by step or after a finger, and shows the nearest one larger than the others.
 class MatchmakingInfoSwipe : public Component {
-  FIELDS(MatchmakingInfoSwipe, Component, m_scrollRect, m_navigationManager, m_automaticSwipe, m_durationToMove,
-         m_durationToScale, m_firstIndex);
+  DECLARE_FIELDS();
 
  public:
   void Setup(int length);

@@ -1,7 +1,9 @@
 #include "client/match/start/info_pages.h"
 
 #include "client/app/core/app_core.h"
+#include "client/match/looks/special_ability_targets.h"
 #include "client/match/start/player_looks.h"
+#include "client/screens/cards/card_stat_rows.h"
 #include "client/ui/common/views.h"
 #include "client/ui/controls/small_pieces.h"
 #include "client/ui/text/zarn_loc.h"
@@ -19,6 +21,13 @@ void ShowPageTerm(const Ref<Text>& label, const std::string& term) {
 }
 
 }  // namespace
+
+DEFINE_FIELDS(MatchmakingInfoPlayerDetails, Component, m_positionText, m_imagePositionBackground, m_positionTypeFullText,
+         m_imageArchetypeIcon, m_imageArchetypeBackground, m_archetypeFullText, m_color);
+DEFINE_FIELDS(MatchmakingInfoWindowPlayerSpotlight, MatchmakingInfoWindowUIBase, m_stadiumAvailable, m_indexStadium,
+         m_stadiumAvailableCopy, m_zarnCardStatUIItem, m_zarnCardTargetUIItem, m_specialAbilityTargets, m_specialAbilityContent, m_specialAbilitieTitle,
+         m_specialAbilitieContent, m_contentSpecialAbilitiesLoc, m_imageTeamLogo, m_teamLogoId,
+         m_matchmakingInfoPlayerDetails, m_playerName);
 
 void MatchmakingInfoPlayerDetails::Setup(const ZarnCardTemplate* card) {
   const UnitAttributes* unit = card ? card->GetUnitAttributes() : nullptr;
@@ -64,8 +73,9 @@ void MatchmakingInfoWindowPlayerSpotlight::Setup() {
   if (m_cards.empty()) {
     return Logger::LogError("[MatchmakingInfoWindowPlayerSpotlight.Setup] the list ZarnCardTemplate is empty... ");
   }
-  SetText(m_stadiumAvailable,
-          ZarnLoc::GetTranslationOrDefault("Matchmaking/title_stadiumAvailable") + " " + m_indexStadium);
+  const std::string stadium = ZarnLoc::GetTranslationOrDefault("Matchmaking/title_stadiumAvailable") + " " + m_indexStadium;
+  SetText(m_stadiumAvailable, stadium);
+  SetText(m_stadiumAvailableCopy, stadium);
   ShowPageTerm(m_specialAbilitieTitle, "title_specialAbilities");
   ShowPageTerm(m_specialAbilitieContent, m_contentSpecialAbilitiesLoc);
   m_imageTeamLogo->sprite = UnityCore::Instance()->FavoriteTeamCollection()->GetAsset(m_teamLogoId);
@@ -88,11 +98,12 @@ void MatchmakingInfoWindowPlayerSpotlight::ShowSpecialAbility(const ZarnCardTemp
   const SpecialAbilitiesGameData abilities(SDK::Core::Instance()->GameData()->sourceData);
   const SpecialAbilityDefinition* ability = abilities.definitions.Find(card.GetUnitAttributes()->SpecialAbility());
   if (!ability) return;
-  m_buffName->text = ZarnLoc::GetTranslationOrDefault("CardStats/" + ability->buffName);
-  m_buffValue->text = engine::FormatNumber(ability->buffMagnitude, "");
-  engine::FillList(*m_specialAbilityContent, *m_targetRow, ability->targets, [](Text& row, const std::string& target) {
-    row.text = UnityCore::GetTranslationOrDefault("CardTargets/" + target);
-  });
+  m_zarnCardStatUIItem->UpdateValue({"CardStats/" + ability->buffName, engine::FormatNumber(ability->buffMagnitude, "")});
+  engine::FillList(*m_specialAbilityContent, *m_zarnCardTargetUIItem, ability->targets,
+                   [this](ZarnCardTargetUIItem& row, const std::string& target) {
+                     row.FillView(UnityCore::GetTranslationOrDefault("CardTargets/" + target),
+                                  m_specialAbilityTargets ? m_specialAbilityTargets->GetTargetSprite(target) : nullptr);
+                   });
 }
 
 }  // namespace Kalvon::ZarnVorda

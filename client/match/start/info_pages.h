@@ -2,16 +2,19 @@
 // The kinds of page of the waiting screen. Each is a template of MatchmakingListItem/ that names its cards and terms.
 
 #include "client/engine.h"
+#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 
+class CardStatUIItem;
+class SpecialAbilityTargetIcons;
+class ZarnCardTargetUIItem;
 class ZarnCardTemplate;
 class ZarnUIColor;
 
 // A card's position and archetype.
 class MatchmakingInfoPlayerDetails : public Component {
-  FIELDS(MatchmakingInfoPlayerDetails, Component, m_positionText, m_imagePositionBackground, m_positionTypeFullText,
-         m_imageArchetypeIcon, m_imageArchetypeBackground, m_archetypeFullText, m_color);
+  DECLARE_FIELDS();
 
  public:
   void Setup(const ZarnCardTemplate* card);
@@ -64,17 +67,16 @@ class MatchmakingInfoWindowPlayerTips : public MatchmakingInfoWindowUIBase {
 };
 
 class MatchmakingInfoWindowPlayerSpotlight : public MatchmakingInfoWindowUIBase {
-  FIELDS(MatchmakingInfoWindowPlayerSpotlight, MatchmakingInfoWindowUIBase, m_stadiumAvailable, m_indexStadium,
-         m_buffName, m_buffValue, m_targetRow, m_specialAbilityContent, m_specialAbilitieTitle,
-         m_specialAbilitieContent, m_contentSpecialAbilitiesLoc, m_imageTeamLogo, m_teamLogoId,
-         m_matchmakingInfoPlayerDetails, m_playerName);
+  DECLARE_FIELDS();
 
   void Setup() override;
   void ShowSpecialAbility(const ZarnCardTemplate& card);
 
-  Ref<Text> m_stadiumAvailable;
+  Ref<Text> m_stadiumAvailable, m_stadiumAvailableCopy;
   std::string m_indexStadium;
-  Ref<Text> m_buffName, m_buffValue, m_targetRow;
+  Ref<CardStatUIItem> m_zarnCardStatUIItem;
+  Ref<ZarnCardTargetUIItem> m_zarnCardTargetUIItem;
+  engine::Asset<SpecialAbilityTargetIcons> m_specialAbilityTargets;
   Ref<Object> m_specialAbilityContent;
   Ref<Text> m_specialAbilitieTitle, m_specialAbilitieContent;
   std::string m_contentSpecialAbilitiesLoc;

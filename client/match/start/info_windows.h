@@ -3,6 +3,7 @@
 // players, and one of each kind is shown.
 
 #include "client/app/content/addressable_asset.h"
+#include "client/ui/common/split_fields.h"
 #include "platform/base/value.h"
 
 namespace Kalvon::ZarnVorda {
@@ -38,7 +39,7 @@ class MatchmakingUtilInfo {
 
 // A dot for each page.
 class MatchmakingNavigationManager : public Component {
-  FIELDS(MatchmakingNavigationManager, Component, m_tabPrefab, m_container);
+  DECLARE_FIELDS();
 
  public:
   void Setup(int length);
@@ -54,8 +55,7 @@ class MatchmakingNavigationManager : public Component {
 };
 
 class MatchmakingInfoWindowUI : public Component {
-  FIELDS(MatchmakingInfoWindowUI, Component, m_infoWindowsContainer, m_infoTapWindowsContainer, m_scaleItem,
-         m_fadeDuration, m_navigationManager, m_swipeManager);
+  DECLARE_FIELDS();
 
  public:
   void Setup();  // for an online match only

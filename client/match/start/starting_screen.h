@@ -5,6 +5,7 @@
 
 #include "client/app/core/singleton.h"
 #include "client/ui/popups/navigation_lock.h"
+#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::SDK {
 class MatchTeam;
@@ -16,9 +17,7 @@ class ZarnPlayerMatchInfoUI;
 class ZarnWaitingOpponentUI;
 
 class ZarnStartingMatchUI : public MonoSingleton<ZarnStartingMatchUI> {
-  FIELDS(ZarnStartingMatchUI, MonoSingleton, m_visualRoot, m_bannersRoot, m_cinematicTime, m_background, m_vsContainer,
-         m_titleText, m_initialScale, m_durationAnimation, m_showTextReceivingPlayerLocal, m_userData, m_opponentData,
-         m_receivingKey, m_kickingKey, m_noLeagueKey);
+  DECLARE_FIELDS();
 
  public:
   void Show(bool show);

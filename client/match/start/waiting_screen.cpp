@@ -32,6 +32,10 @@ void ShowStartingTitle(std::string_view text, float scale, float alpha, float du
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnWaitingOpponentUI, WaitingOpponentUI, m_background, m_titleText, m_progressInfoText,
+         m_containerProgressInfo, m_cancelText, m_cancellingText, m_cancelButtonText, m_matchmakingCarouselController,
+         m_matchmakingInfoWindowUI, m_initialScale, m_durationAnimation, m_initialDelay);
+
 void ZarnWaitingOpponentUI::OnFrame() {
   if (m_timer > 0) {
     m_timer -= engine::Time().step;

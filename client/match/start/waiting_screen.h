@@ -4,6 +4,7 @@
 
 #include "client/match/start/waiting_screen_base.h"
 #include "client/ui/popups/navigation_lock.h"
+#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -11,9 +12,7 @@ class MatchmakingCarouselController;
 class MatchmakingInfoWindowUI;
 
 class ZarnWaitingOpponentUI : public WaitingOpponentUI {
-  FIELDS(ZarnWaitingOpponentUI, WaitingOpponentUI, m_background, m_titleText, m_progressInfoText,
-         m_containerProgressInfo, m_cancelText, m_cancellingText, m_cancelButtonText, m_matchmakingCarouselController,
-         m_matchmakingInfoWindowUI, m_initialScale, m_durationAnimation, m_initialDelay);
+  DECLARE_FIELDS();
 
  public:
   void Show(bool show) override;  // hiding leaves the visual root as it is

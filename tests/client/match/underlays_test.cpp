@@ -76,6 +76,24 @@ TEST_F(DropPreview, AGhostFollowsTheFingerAndStaysUntilItsUnitComes) {
   EXPECT_FALSE(engine::FindFirst<RelocateIndicatorUI>()->IsEnabled());
 }
 
+TEST_F(DropPreview, OnlyTheDefenceSeesItsZonesAndOnlyWhileItHoldsACard) {
+  auto defends = [] { return !Match().IsOffenseTeam(QuantumHelper::GetLocalQuantumUser()->team); };
+  auto showsZones = [] { return engine::FindByName("CoverageZone") != nullptr; };
+  for (bool defence : {defends(), !defends()}) {
+    ASSERT_TRUE(game.WaitUntil([&] { return defends() == defence && Match().OnSnap() && BeforeSnap(); }, 200));
+    QuantumHelper::GetLocalQuantumUser()->manaBar.value = 10;
+    game.Wait(1);
+    EXPECT_FALSE(showsZones());
+    const Vec2 hand = InHand(0);
+    HoldOverField(0);
+    EXPECT_EQ(showsZones(), defence);
+    MoveTo(hand);
+    game.Release();
+    game.Step();
+    EXPECT_FALSE(showsZones());
+  }
+}
+
 TEST_F(DropPreview, ARefusedCardLeavesNoGhost) {
   QuantumHelper::GetLocalQuantumUser()->manaBar.value = 0;
   HoldOverField(0);

@@ -1,0 +1,139 @@
+// From Play to the result and into a rematch, against a console in a process of its own.
+
+#include <gmock/gmock.h>
+
+#include "client/match/hud/match_helpers.h"
+#include "client/match/stage/quantum_helper.h"
+#include "client/match/start/helmet_carousel.h"
+#include "client/match/start/info_windows.h"
+#include "client/started_client.h"
+#include "platform/base/json_tools.h"
+#include "sdk/match/match_controller.h"
+#include "sim/schema/frame.h"
+#include "support/console_process.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+using testing::ElementsAre;
+
+class OnlineFlow : public testing::Test {
+ protected:
+  using Stage = SDK::MatchController::EState;
+
+  OnlineFlow() {
+    game.EditData("gamedata/match_types.json", [](base::Value& data) {
+      for (base::Value row : data["matchTypes"]["rows"].Items()) row.Set("startTime", 3);
+    });
+    game.EditData("gamedata/constants.json", [](base::Value& data) { data.Find("constants")->Set("overtimeTime", 100); });
+    game.Start();
+    game.Wait(1);
+  }
+
+  void Meet() {
+    rival.emplace(game.Folder(), std::vector<std::string>{"--profile", "rival", "--stepped"});
+    game.Play(R"(tap "Play")");
+    rival->Send("playmatch ladderOnline");
+  }
+  [[nodiscard]] bool Until(const std::function<bool()>& holds, double seconds = 90) {
+    for (; !holds() && seconds > 0; seconds -= 0.1) {
+      for (int frame = 0; frame < 2; ++frame) game.Step(0.05);
+      if (rival) rival->Send("wait 0.1");
+    }
+    return holds();
+  }
+  [[nodiscard]] bool UntilShown(std::string_view words) {
+    return Until([&] { return game.Shows(words); });
+  }
+  [[nodiscard]] bool UntilStage(Stage stage) {
+    return Until([&] { return MatchHelpers::GetMatch() && MatchHelpers::GetMatch()->State() == stage; });
+  }
+  void Pass(double seconds) {
+    std::ignore = Until([] { return false; }, seconds);
+  }
+
+  StartedClient game{{.start = false}};
+  std::optional<ConsoleProcess> rival;
+};
+
+TEST_F(OnlineFlow, ASearchCanBeGivenUpAndBegunAgain) {
+  for (int search = 0; search < 2; ++search) {
+    game.Play(R"(tap "Play"
+                 until "Finding an opponent"
+                 until "Special abilities")");
+    EXPECT_EQ(engine::FindAll<MatchmakingCarouselItem>().size(), 8u);
+    game.Play(R"(tap "Cancel"
+                 gone "Finding an opponent"
+                 wait 0.5)");
+    EXPECT_FALSE(game.Sees("m_closeResponsePopupButton"));
+    EXPECT_EQ(MatchHelpers::GetMatch(), nullptr);
+  }
+  game.Play("drag 80,700 460,700\nuntil DeckPage");
+}
+
+TEST_F(OnlineFlow, ARematchThatIsAskedForBeforeTheResultOpensIsShownAndPlayed) {
+  Meet();
+  for (int match = 0; match < 2; ++match) {
+    SCOPED_TRACE(match);
+    ASSERT_TRUE(UntilStage(Stage::Playing));
+    Pass(1.5);
+    Frame& f = *QuantumHelper::CurrentFrame();
+    const bool receives = MatchHelpers::IsLocalTeam(TeamNumber(f.GetGameData().GetOffenseTeamGameData().team));
+    EXPECT_TRUE(game.Shows(receives ? "Receiving" : "Kicking"));
+    EXPECT_FALSE(game.Shows("Cancel"));
+    ASSERT_TRUE(Until([this] { return !game.Shows("VS"); }, 6));
+    ASSERT_TRUE(UntilStage(Stage::Results));
+    Pass(0.5);
+    if (match == 1) break;
+
+    rival->Send("rematch");
+    ASSERT_TRUE(UntilShown("3 rematches left"));
+    Pass(0.5);
+    EXPECT_TRUE(game.Shows("wants a rematch"));
+    game.Tap("m_rematchButton");
+  }
+  rival->Send("sf");
+  ASSERT_TRUE(UntilShown("Your opponent has left"));
+  EXPECT_FALSE(game.Find("m_rematchButton").Get<Button>()->interactable);
+  game.Play("tap \"OK\"\nmenu");
+}
+
+TEST_F(OnlineFlow, AnOpponentWhoGoesBeforeTheKickOffLeavesAMessageOnHome) {
+  Meet();
+  ASSERT_TRUE(UntilShown("Kickoff is near"));
+  rival.reset();
+  ASSERT_TRUE(Until([this] { return game.Sees("m_closeResponsePopupButton"); }));
+  game.Play(R"(tap m_closeResponsePopupButton
+               gone m_closeResponsePopupButton
+               menu
+               tap "Play"
+               until "Finding an opponent")");
+  EXPECT_FALSE(game.Shows("Kickoff is near"));
+  game.TakeErrors();
+}
+
+TEST(MatchmakingPages, OneOfEachKindIsChosenWhateverTheLimit) {
+  for (int limit : {-1, 0, 1, 2, 50}) {
+    base::Value data = *base::ParseJson(R"({"matchmakingSetup": [{"segment": "Default"}], "matchmaking": [
+        {"segment": "Default", "asset_id": "star", "type_id": 0}, {"segment": "other", "asset_id": "pair", "type_id": 1},
+        {"segment": "Default", "asset_id": "tip1", "type_id": 2}, {"segment": "Default", "asset_id": "tip2", "type_id": 2}]})");
+    base::Value(data["matchmakingSetup"].Items()[0]).Set("maxNumberOfTips", limit);
+    const MatchmakingUtilInfo table(data);
+    auto chosenFor = [&](std::vector<std::string> segments) {
+      std::vector<std::string> ids;
+      for (const auto& page : table.Choose(segments)) ids.push_back(page.assetId);
+      return ids;
+    };
+    EXPECT_THAT(chosenFor({"unknown", "other"}), ElementsAre("pair"));
+    for (int draw = 0; draw < 20; ++draw) {
+      const std::vector<std::string> pages = chosenFor({});
+      if (limit <= 2) {
+        EXPECT_THAT(pages, ElementsAre("star", limit < 1 ? "tip1" : "tip2")) << limit;
+      }
+      EXPECT_EQ(pages.at(0), "star");
+    }
+  }
+}
+
+}  // namespace
+}  // namespace Kalvon::ZarnVorda
