@@ -8,6 +8,7 @@
 #include "client/match/hud/emote_picker.h"
 #include "client/match/hud/match_helpers.h"
 #include "client/match/result/result_screen.h"
+#include "client/match/stage/game_object_manager.h"
 #include "client/match/stage/quantum_helper.h"
 #include "client/match/underlays/drop_preview.h"
 #include "client/ui/common/views.h"
@@ -256,6 +257,7 @@ void ZarnMatchStatusUI::OnMatchFinished() {
 void ZarnMatchStatusUI::ShowResult() {
   if (!Match()) return;  // it was left meanwhile
   SetShown(m_matchOverLabel, false);
+  if (const auto* scene = ZarnGameObjectManager::Instance()) SetShown(Ref<Object>(scene->UIContainer()), false);
   OnMatchEnd.Raise();
   MatchStatusUI::OnMatchFinished();
   if (auto* result = dynamic_cast<ZarnMatchResultUI*>(MatchResultUI())) {

@@ -2,9 +2,11 @@
 
 #include "client/match/hud/countdowns.h"
 #include "client/match/hud/field_labels.h"
+#include "client/match/hud/match_helpers.h"
 #include "client/match/stage/quantum_helper.h"
 #include "client/match/units/unit.h"
 #include "platform/simulation/float_conversion.h"
+#include "sdk/match/match_controller.h"
 #include "sim/host/card_template.h"
 #include "sim/rules/match_data.h"
 #include "sim/schema/frame.h"
@@ -94,11 +96,22 @@ void ZarnUnitUIManager::OnStart() {
   EventShowDeploymentClock::OnRaised.Add(*this, [this](const EventShowDeploymentClock& event) {
     CreateFieldLabel(*m_deploymentClockPrefab).Get<DeployClock>()->Init(event.timer, m_deployClockOffset);
   });
+  if (MatchHelpers::GetMatch() && MatchHelpers::GetMatch()->Snapshot()) Run(ShowBarsOfResumedMatch());
+}
+
+// Those who are on the field were announced before the player came back.
+Routine ZarnUnitUIManager::ShowBarsOfResumedMatch() {
+  while (!QuantumRunner::Default() || !QuantumHelper::CurrentFrame()) co_await engine::NextFrame{};
+  for (const ZarnUnit& unit : QuantumHelper::CurrentFrame()->All<ZarnUnit>()) {
+    if (!unit.HasATeam()) continue;
+    OnShowStaminaBar(unit.Ref());
+    m_resumedUnits.push_back(unit.Ref());
+  }
 }
 
 void ZarnUnitUIManager::OnShowStaminaBar(EntityRefOf<ZarnUnit> unitRef) {
   const ZarnUnit* unit = QuantumHelper::FindUnit(unitRef);
-  if (!unit) return;
+  if (!unit || std::ranges::count(m_resumedUnits, unitRef)) return;
   const bool own = QuantumHelper::IsLocalTeam(unit->team);
   Stamina& hud = *CreateFieldLabel(own ? *m_staminaBarPrefab : *m_staminaBarOpponentPrefab).Get<Stamina>();
   hud.Init(*QuantumHelper::CurrentFrame(), *unit, own ? m_staminaBarOffset : m_staminaOpponentBarOffset,

@@ -31,11 +31,13 @@ class ZarnUnitUIManager : public Component {
          m_deployClockOffset, m_staminaBarOffset, m_staminaOpponentBarOffset, blueBarStyle, redBarStyle);
 
   void OnStart() override;
+  Routine ShowBarsOfResumedMatch();
   void OnShowStaminaBar(EntityRefOf<ZarnUnit> unitRef);
 
   Ref<Object> m_deploymentClockPrefab, m_staminaBarPrefab, m_staminaBarOpponentPrefab;
   Vec3 m_deployClockOffset{0}, m_staminaBarOffset{0}, m_staminaOpponentBarOffset{0};
   engine::Asset<ZarnBarStyle> blueBarStyle, redBarStyle;
+  std::vector<EntityRefOf<ZarnUnit>> m_resumedUnits;  // have their bars already
 };
 
 }  // namespace Kalvon::ZarnVorda
