@@ -32,7 +32,7 @@ class ClientWorld {
   void EditData(const std::string& file, const std::function<void(base::Value&)>& edit);
   void ChangeSettings(const base::Value& settings);
   void WithServer(const std::function<void(services::IBackend&)>& action);  // for server::Ban
-  const std::filesystem::path& Folder() const { return m_folder.Path(); }    // a ConsoleProcess finds the server there
+  const std::filesystem::path& Folder() const { return m_folder.Path(); }   // a ConsoleProcess finds the server there
 
   InterceptedBackend::Intercept intercept;  // sees every request before the server does, and may answer in its place
 

@@ -22,8 +22,11 @@
 
 class ConsoleProcess {
  public:
-  // The folder stands for XDG_DATA_HOME. A stepped console has started when this returns.
-  ConsoleProcess(const std::filesystem::path& folder, std::vector<std::string> arguments) {
+  // The folder stands for XDG_DATA_HOME. A stepped console has started when this returns. `frame` keeps this
+  // program's server going while it waits.
+  ConsoleProcess(
+      const std::filesystem::path& folder, std::vector<std::string> arguments, void (*frame)() = [] { RunFrames(); })
+      : m_frame(frame) {
     int ends[2];
     if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0) throw std::runtime_error("No socket pair");
     m_link = ends[0];
@@ -63,7 +66,7 @@ class ConsoleProcess {
   };
   Ending Finish() {
     shutdown(m_link, SHUT_WR);
-    RunUntil([&] { return !Receive(); });
+    RunUntil([&] { return !Receive(); }, m_frame);
     int status = 0;
     waitpid(std::exchange(m_process, 0), &status, 0);
     return {WIFEXITED(status) ? WEXITSTATUS(status) : -1, std::exchange(m_output, {})};
@@ -73,10 +76,12 @@ class ConsoleProcess {
   // This program's server answers it meanwhile, and this program's clock stands still.
   std::string AwaitAcknowledgement() {
     std::string mark = std::string(Kalvon::ZarnVorda::ConsoleOptions::Acknowledgement) + "\n";
-    RunUntil([&] {
-      if (!Receive()) throw std::runtime_error("The console has ended:\n" + m_output);
-      return m_output.ends_with(mark);
-    });
+    RunUntil(
+        [&] {
+          if (!Receive()) throw std::runtime_error("The console has ended:\n" + m_output);
+          return m_output.ends_with(mark);
+        },
+        m_frame);
     m_output.resize(m_output.size() - mark.size());
     return std::exchange(m_output, {});
   }
@@ -90,6 +95,7 @@ class ConsoleProcess {
     return count > 0;
   }
 
+  void (*m_frame)();
   pid_t m_process = 0;
   int m_link = -1;
   std::string m_output;

@@ -14,11 +14,12 @@ inline void RunFrames(int count = 1) {
 }
 
 // Other threads and processes get their time; a condition that never comes is an exception.
-inline void RunUntil(const std::function<bool()>& condition) {
+inline void RunUntil(
+    const std::function<bool()>& condition, void (*frame)() = [] { RunFrames(); }) {
   auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
   while (!condition()) {
     if (std::chrono::steady_clock::now() > end) throw std::runtime_error("Waited in vain");
-    RunFrames();
+    frame();
     std::this_thread::yield();
   }
 }

@@ -9,9 +9,9 @@
 namespace Kalvon::ZarnVorda {
 
 DEFINE_FIELDS(ZarnBigWinAnimation, Component, m_bigWinVfxImg, m_glowCanvasGroup, m_celebrationVfx, m_shineVfx,
-         m_bigWinParticlesVfx, m_scaleUp, m_scaleUpTweenSettings, m_desiredScale, m_vfxFadeInTweenSettings, m_scaleDown,
-         m_scaleDownTweenSettings, m_fastScaleUp, m_fastScaleUpTweenSettings, m_particlesVfxInterval,
-         m_shineAnimationInterval, m_useBigWinScale);
+              m_bigWinParticlesVfx, m_scaleUp, m_scaleUpTweenSettings, m_desiredScale, m_vfxFadeInTweenSettings,
+              m_scaleDown, m_scaleDownTweenSettings, m_fastScaleUp, m_fastScaleUpTweenSettings, m_particlesVfxInterval,
+              m_shineAnimationInterval, m_useBigWinScale);
 
 void WWiseMatchResult::Play() const {
   WWiseManager* sound = WWiseManager::Instance();

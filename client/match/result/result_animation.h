@@ -2,8 +2,8 @@
 // How the result comes in: the teams, VS and the scores, the winner's celebration, then everything else in turn.
 
 #include "client/match/result/result_pieces.h"
-#include "client/ui/effects/small_animations.h"
 #include "client/ui/common/split_fields.h"
+#include "client/ui/effects/small_animations.h"
 #include "sim/schema/enumerations.h"
 
 namespace engine {

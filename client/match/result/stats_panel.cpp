@@ -13,10 +13,11 @@
 
 namespace Kalvon::ZarnVorda {
 
-DEFINE_FIELDS(ZarnEndResultScreenStatsUI, Component, m_closeButton, m_fadeBackground, m_fade, m_container, m_userTeamText,
-         m_userTeamScoreText, m_opponentTeamText, m_opponentTeamScoreText, m_userAvatar, m_rivalAvatar,
-         m_userLeagueText, m_rivalLeagueText, m_unitStats, m_teamStats, m_statsPrefab, m_statsValuesContainer,
-         m_statsName, m_vs, &ZarnEndResultScreenStatsUI::Show, &ZarnEndResultScreenStatsUI::Hide);
+DEFINE_FIELDS(ZarnEndResultScreenStatsUI, Component, m_closeButton, m_fadeBackground, m_fade, m_container,
+              m_userTeamText, m_userTeamScoreText, m_opponentTeamText, m_opponentTeamScoreText, m_userAvatar,
+              m_rivalAvatar, m_userLeagueText, m_rivalLeagueText, m_unitStats, m_teamStats, m_statsPrefab,
+              m_statsValuesContainer, m_statsName, m_vs, &ZarnEndResultScreenStatsUI::Show,
+              &ZarnEndResultScreenStatsUI::Hide);
 
 void ZarnEndResultScreenStatsUI::Show() {
   SetShown(std::vector{m_fade, m_container}, true);

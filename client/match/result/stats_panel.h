@@ -2,8 +2,8 @@
 // Both sides' figures of the finished match, over the result.
 
 #include "client/engine.h"
-#include "client/ui/controls/small_pieces.h"
 #include "client/ui/common/split_fields.h"
+#include "client/ui/controls/small_pieces.h"
 
 namespace Kalvon::ZarnVorda {
 

@@ -13,7 +13,7 @@ std::string HelmetName(const std::string& teamId) { return teamId + "_fav_game_i
 }  // namespace
 
 DEFINE_FIELDS(MatchmakingInfoSwipe, Component, m_scrollRect, m_navigationManager, m_automaticSwipe, m_durationToMove,
-         m_durationToScale, m_firstIndex);
+              m_durationToScale, m_firstIndex);
 
 void MatchmakingCarouselItem::Setup(engine::Asset<Sprite> sprite, Vec2 size) {
   SetActive(true);

@@ -22,12 +22,12 @@ void ShowPageTerm(const Ref<Text>& label, const std::string& term) {
 
 }  // namespace
 
-DEFINE_FIELDS(MatchmakingInfoPlayerDetails, Component, m_positionText, m_imagePositionBackground, m_positionTypeFullText,
-         m_imageArchetypeIcon, m_imageArchetypeBackground, m_archetypeFullText, m_color);
+DEFINE_FIELDS(MatchmakingInfoPlayerDetails, Component, m_positionText, m_imagePositionBackground,
+              m_positionTypeFullText, m_imageArchetypeIcon, m_imageArchetypeBackground, m_archetypeFullText, m_color);
 DEFINE_FIELDS(MatchmakingInfoWindowPlayerSpotlight, MatchmakingInfoWindowUIBase, m_stadiumAvailable, m_indexStadium,
-         m_stadiumAvailableCopy, m_zarnCardStatUIItem, m_zarnCardTargetUIItem, m_specialAbilityTargets, m_specialAbilityContent, m_specialAbilitieTitle,
-         m_specialAbilitieContent, m_contentSpecialAbilitiesLoc, m_imageTeamLogo, m_teamLogoId,
-         m_matchmakingInfoPlayerDetails, m_playerName);
+              m_stadiumAvailableCopy, m_zarnCardStatUIItem, m_zarnCardTargetUIItem, m_specialAbilityTargets,
+              m_specialAbilityContent, m_specialAbilitieTitle, m_specialAbilitieContent, m_contentSpecialAbilitiesLoc,
+              m_imageTeamLogo, m_teamLogoId, m_matchmakingInfoPlayerDetails, m_playerName);
 
 void MatchmakingInfoPlayerDetails::Setup(const ZarnCardTemplate* card) {
   const UnitAttributes* unit = card ? card->GetUnitAttributes() : nullptr;
@@ -73,7 +73,8 @@ void MatchmakingInfoWindowPlayerSpotlight::Setup() {
   if (m_cards.empty()) {
     return Logger::LogError("[MatchmakingInfoWindowPlayerSpotlight.Setup] the list ZarnCardTemplate is empty... ");
   }
-  const std::string stadium = ZarnLoc::GetTranslationOrDefault("Matchmaking/title_stadiumAvailable") + " " + m_indexStadium;
+  const std::string stadium =
+      ZarnLoc::GetTranslationOrDefault("Matchmaking/title_stadiumAvailable") + " " + m_indexStadium;
   SetText(m_stadiumAvailable, stadium);
   SetText(m_stadiumAvailableCopy, stadium);
   ShowPageTerm(m_specialAbilitieTitle, "title_specialAbilities");
@@ -98,7 +99,8 @@ void MatchmakingInfoWindowPlayerSpotlight::ShowSpecialAbility(const ZarnCardTemp
   const SpecialAbilitiesGameData abilities(SDK::Core::Instance()->GameData()->sourceData);
   const SpecialAbilityDefinition* ability = abilities.definitions.Find(card.GetUnitAttributes()->SpecialAbility());
   if (!ability) return;
-  m_zarnCardStatUIItem->UpdateValue({"CardStats/" + ability->buffName, engine::FormatNumber(ability->buffMagnitude, "")});
+  m_zarnCardStatUIItem->UpdateValue(
+      {"CardStats/" + ability->buffName, engine::FormatNumber(ability->buffMagnitude, "")});
   engine::FillList(*m_specialAbilityContent, *m_zarnCardTargetUIItem, ability->targets,
                    [this](ZarnCardTargetUIItem& row, const std::string& target) {
                      row.FillView(UnityCore::GetTranslationOrDefault("CardTargets/" + target),

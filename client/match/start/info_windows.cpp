@@ -13,7 +13,7 @@ namespace Kalvon::ZarnVorda {
 
 DEFINE_FIELDS(MatchmakingNavigationManager, Component, m_tabPrefab, m_container);
 DEFINE_FIELDS(MatchmakingInfoWindowUI, Component, m_infoWindowsContainer, m_infoTapWindowsContainer, m_scaleItem,
-         m_fadeDuration, m_navigationManager, m_swipeManager);
+              m_fadeDuration, m_navigationManager, m_swipeManager);
 
 // ---- Which pages
 

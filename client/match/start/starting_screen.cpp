@@ -35,9 +35,9 @@ void ScaleAndFade(Object& object, Vec3 scale, float alpha, float duration) {
 
 }  // namespace
 
-DEFINE_FIELDS(ZarnStartingMatchUI, MonoSingleton, m_visualRoot, m_bannersRoot, m_cinematicTime, m_background, m_vsContainer,
-         m_titleText, m_initialScale, m_durationAnimation, m_showTextReceivingPlayerLocal, m_userData, m_opponentData,
-         m_receivingKey, m_kickingKey, m_noLeagueKey);
+DEFINE_FIELDS(ZarnStartingMatchUI, MonoSingleton, m_visualRoot, m_bannersRoot, m_cinematicTime, m_background,
+              m_vsContainer, m_titleText, m_initialScale, m_durationAnimation, m_showTextReceivingPlayerLocal,
+              m_userData, m_opponentData, m_receivingKey, m_kickingKey, m_noLeagueKey);
 
 void ZarnStartingMatchUI::OnSingletonAwake() {
   UnityCore* app = UnityCore::Instance();

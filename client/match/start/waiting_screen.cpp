@@ -33,8 +33,9 @@ void ShowStartingTitle(std::string_view text, float scale, float alpha, float du
 }  // namespace
 
 DEFINE_FIELDS(ZarnWaitingOpponentUI, WaitingOpponentUI, m_background, m_titleText, m_progressInfoText,
-         m_containerProgressInfo, m_cancelText, m_cancellingText, m_cancelButtonText, m_matchmakingCarouselController,
-         m_matchmakingInfoWindowUI, m_initialScale, m_durationAnimation, m_initialDelay);
+              m_containerProgressInfo, m_cancelText, m_cancellingText, m_cancelButtonText,
+              m_matchmakingCarouselController, m_matchmakingInfoWindowUI, m_initialScale, m_durationAnimation,
+              m_initialDelay);
 
 void ZarnWaitingOpponentUI::OnFrame() {
   if (m_timer > 0) {
@@ -208,9 +209,11 @@ void ZarnWaitingOpponentUI::SetCancelButtonContent(std::string_view key, bool in
   if (m_cancelButton) m_cancelButton->interactable = interactable;
 }
 
-// The popup belongs to the menu, which may still be on its way back.
+// The popup belongs to the menu, which may still be on its way back, or be loaded anew from the next frame on.
 Routine ZarnWaitingOpponentUI::ShowDisconnectError() {
-  while (!ResponsePopup::HasInstance()) co_await engine::RealSeconds{0.1f};
+  do {
+    co_await engine::RealSeconds{0.1f};
+  } while (!ResponsePopup::HasInstance() || UnityCore::Instance()->MainMenuBeingLoaded());
   ResponsePopup::Instance()->Show(ZarnLoc::GetError(kOpponentDisconnectedMsgKey), true);
 }
 

@@ -3,8 +3,8 @@
 // screen, which owns the big title and the banners, and which takes it away in the end.
 
 #include "client/match/start/waiting_screen_base.h"
-#include "client/ui/popups/navigation_lock.h"
 #include "client/ui/common/split_fields.h"
+#include "client/ui/popups/navigation_lock.h"
 
 namespace Kalvon::ZarnVorda {
 

@@ -8,7 +8,10 @@
 #include "client/match/start/info_windows.h"
 #include "client/started_client.h"
 #include "platform/base/json_tools.h"
+#include "platform/services/hub.h"
+#include "platform/services/services.h"
 #include "sdk/match/match_controller.h"
+#include "sdk/user/user.h"
 #include "sim/schema/frame.h"
 #include "support/console_process.h"
 
@@ -25,13 +28,15 @@ class OnlineFlow : public testing::Test {
     game.EditData("gamedata/match_types.json", [](base::Value& data) {
       for (base::Value row : data["matchTypes"]["rows"].Items()) row.Set("startTime", 3);
     });
-    game.EditData("gamedata/constants.json", [](base::Value& data) { data.Find("constants")->Set("overtimeTime", 100); });
+    game.EditData("gamedata/constants.json",
+                  [](base::Value& data) { data.Find("constants")->Set("overtimeTime", 100); });
     game.Start();
     game.Wait(1);
   }
 
   void Meet() {
-    rival.emplace(game.Folder(), std::vector<std::string>{"--profile", "rival", "--stepped"});
+    auto frameWithoutTime = [] { base::MainQueue::Run(0); };  // the queue's clock is the engine's to move
+    rival.emplace(game.Folder(), std::vector<std::string>{"--profile", "rival", "--stepped"}, frameWithoutTime);
     game.Play(R"(tap "Play")");
     rival->Send("playmatch ladderOnline");
   }
@@ -96,6 +101,15 @@ TEST_F(OnlineFlow, ARematchThatIsAskedForBeforeTheResultOpensIsShownAndPlayed) {
   ASSERT_TRUE(UntilShown("Your opponent has left"));
   EXPECT_FALSE(game.Find("m_rematchButton").Get<Button>()->interactable);
   game.Play("tap \"OK\"\nmenu");
+}
+
+TEST_F(OnlineFlow, AMatchWhoseLinkWasLostStillEndsOnItsResult) {
+  Meet();
+  ASSERT_TRUE(Until([this] { return game.Sees("MatchMenuButton"); }));
+  ClientProgram::Get().Services().HostedHub()->CutLinks(game.User().PlayFabId());
+  ASSERT_TRUE(UntilShown("3 rematches left"));
+  game.Play("tap \"OK\"\nmenu");
+  game.TakeErrors();
 }
 
 TEST_F(OnlineFlow, AnOpponentWhoGoesBeforeTheKickOffLeavesAMessageOnHome) {

@@ -53,8 +53,9 @@ class AfterTheMatch : public testing::Test {
 };
 
 TEST_F(AfterTheMatch, TrophiesAreShownThoughTheProfileHasThemBeforeTheResultOpens) {
-  game.EditData("gamedata/match_types.json",
-                [](base::Value& data) { base::Value(data["matchTypes"]["rows"].Items()[0]).Set("enableSkillRating", true); });
+  game.EditData("gamedata/match_types.json", [](base::Value& data) {
+    base::Value(data["matchTypes"]["rows"].Items()[0]).Set("enableSkillRating", true);
+  });
   Begin();
   const int before = game.User().SkillRating();
   End("forcewin");
@@ -85,7 +86,8 @@ TEST_F(AfterTheMatch, TheStatisticsPutEachSideInItsColumnAndAreFilledOnce) {
   End("forcewin");
   const SDK::MatchStats& stats = *MatchHelpers::GetMatch()->LastMatchStats();
   const base::Value units = *base::ParseJson(R"({"a": {"passYards": 30}, "b": {"passYards": 12}, "c": {}})");
-  stats.GetUserStatistics(std::to_string(MatchHelpers::GetLocalTeam()->TeamIdx()), game.User().UserID()).Set("units", units);
+  stats.GetUserStatistics(std::to_string(MatchHelpers::GetLocalTeam()->TeamIdx()), game.User().UserID())
+      .Set("units", units);
   game.Play("tap m_statsButton\nkey Escape\ngone m_statsValuesContainer\ntap m_statsButton\nwait 0.3");
   Object& rows = game.Find("m_statsValuesContainer");
   EXPECT_EQ(Texts(rows, "m_valueName").size(), 8u);
