@@ -12,6 +12,12 @@ ClientWorld::ClientWorld(const ClientOptions& options)
   engine::RememberPictures(!options.pictures);
   m_program.popupsComeByThemselves = options.popups;
   MirrorData(m_folder.Path() / "data");
+  if (!options.layout.empty()) {
+    const std::filesystem::path content = m_folder.Path() / "data/content";
+    std::filesystem::remove(content);
+    std::filesystem::copy(DATA_FOLDER "/content", content, std::filesystem::copy_options::recursive);
+    base::WriteFile(content / "test.xml", options.layout);
+  }
   if (options.settings.IsMap()) ChangeSettings(options.settings);
   if (std::getenv("SHOW_LOG")) m_shownLog.emplace([](const auto& entry) { fmt::print("{}\n", entry.ToString()); });
 }
@@ -32,7 +38,7 @@ services::ServiceOptions ClientWorld::ServicesOf(const ClientOptions& options) {
 }
 
 engine::Options ClientWorld::EngineOptions(const ClientOptions& options) const {
-  return {.data = DATA_FOLDER,
+  return {.data = options.layout.empty() ? DATA_FOLDER : m_folder.Path() / "data",
           .profile = m_folder.Path() / "profile",
           .drawing = options.pictures ? engine::Drawing::Offscreen : engine::Drawing::None,
           .sound = false};

@@ -22,6 +22,7 @@ struct ClientOptions {
   bool start = true;          // false: the test calls Start or Begin, after EditData for example
   bool pictures = false;      // for Screenshot and the word "picture"
   bool popups = false;        // those that come by themselves; they wait until Play("popups on")
+  std::string layout = {};    // for classes that the game does not place: content with the address "test"
 };
 
 // What the engine finds when it starts, and leaves when it ends.

@@ -37,7 +37,7 @@ struct SocialScene : testing::Test {
     options.profileFolder += "_sam";
     options.hub = {std::shared_ptr<void>(), own.HostedHub()};
     m_sam.emplace(*this, options);
-    m_sam->Request("SetAlias", Json(R"({"alias": "Sam", "language": "en"})"));
+    m_sam->Request("SetAlias", Json(R"({"DisplayName": "Sam", "language": "en"})"));
     return *m_sam;
   }
 
@@ -60,14 +60,14 @@ struct SocialScene : testing::Test {
     Sam().Request("JoinClan", Value::Map({{"id", ClanId()}}));
     HearNews();
   }
-  void SamSends(std::string type, std::string text, std::string data = {}) {
+  void SamSends(std::string type, std::string text, std::string data = {}, double thenWait = 0.3) {
     services::IChatClient& chat = Sam().Services().Chat();
     if (!std::exchange(m_samIsInChat, true)) {
       Await(chat.Connect(Sam().Id(), base::TextOf(Sam().Request("GetChatAccessToken")["payload"]["token"])));
       Await(chat.EnterChannel(ClanId()));
     }
     ASSERT_TRUE(Await(chat.SendUserMessage(ClanId(), text, data, type)).Ok());
-    game.Wait(0.3);
+    game.Wait(thenWait);
   }
 
   void OpenClanPage() { game.Play("tap tab_button_social\nwait 1"); }

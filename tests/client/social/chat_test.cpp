@@ -1,0 +1,139 @@
+#include "client/screens/social/chat_messages.h"
+#include "client/screens/social/clan_hub.h"
+#include "client/screens/social/social_tools.h"
+#include "client/social/social_scene.h"
+#include "client/ui/controls/selectable_item.h"
+#include "sdk/core/clock.h"
+#include "sdk/social/user_donations_listener.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+struct ClanChat : SocialScene {
+  void Write(const std::string& line) { game.Play(fmt::format("tap ChatInput\ntype {}\nkey Return\nwait 0.3", line)); }
+
+  std::string SamAsksFor(const std::string& card) {
+    const Value request = Sam().Request("RequestClanDonation", Value::Map({{"ClanId", ClanId()}, {"Card", card}}));
+    const std::string id = base::TextOf(request["payload"]["_id"]);
+    SamSends("Donation", "", fmt::format(R"({{"donationId": "{}"}})", id));
+    return id;
+  }
+  int SpareCopies() { return game.User().CardCollection().GetCardStatus(kCard)->repetitions; }
+  bool MayDonate() { return game.Find("DonateButton").Get<Button>()->IsInteractable(); }
+};
+
+TEST_F(ClanChat, LinesArriveInOrderAndOnlyOnce) {
+  JoinSamsClan();
+  SamSends("Simple", "Welcome");
+  Write("Thanks");
+  game.Play("type Glad to be here\nkey Return\nwait 0.3");  // the input has kept the keyboard
+  const auto lines = ElementsAre("Welcome", "Thanks", "Glad to be here");
+  EXPECT_THAT(ChatLines(), lines);
+  EXPECT_THAT(Labels(game.Find("Messages"), "txtRole"), ElementsAre("Leader", "Member", "Member"));
+
+  ClanHubUI::Instance()->UpdateView();
+  game.Step();
+  ClanHubUI::Instance()->UpdateView();
+  game.Wait(1);
+  EXPECT_THAT(ChatLines(), lines);
+
+  Write("you jerk");
+  EXPECT_TRUE(game.Shows("This message cannot be sent."));
+  EXPECT_EQ(game.TakeErrors().size(), 1u);
+}
+
+TEST_F(ClanChat, WhatOthersSendSpoilsNothing) {
+  JoinSamsClan("<size=900>" + std::string(3000, 'W'));
+  SamSends("Simple", "<size=900>big</b>\n\n\n\x07\u202Eturned");
+  SamSends("Emoji", "", R"({"emojiIndex": 9999})");
+  SamSends("Emoji", "", "[");
+  SamSends("Donation", "", R"({"donationId": 7})");
+  SamSends("Donation", "", R"({"donationId": "gone"})");
+  SamSends("JSON", "", "{}");
+  EXPECT_EQ(game.TakeWarnings().size(), 4u);
+  EXPECT_THAT(ChatLines(), ElementsAre("<size=900>big</b> turned"));
+
+  SamSends("Simple", std::string(4000, 'W'));
+  SamSends("Simple", "The end");
+  EXPECT_TRUE(game.Shows("The end"));
+  game.Play("tap ClanCard\ntap m_inviteBtn");
+
+  Text& label = engine::CreateObject().Add<Text>();
+  label.text = "<b>" + SocialTools::InMarkup("a<size=900></b><<br>") + "</b>";
+  EXPECT_EQ(label.Plain(), "a<size=900></b><<br>");
+}
+
+TEST_F(ClanChat, OnlyTheLeaderPinsAMessageAndWithdrawsIt) {
+  FoundClanWithSam();
+  game.Play(R"(tap ClanCard
+               tap m_messageBtn
+               tap PinTitle
+               type Training
+               key Tab
+               type At eight
+               tap PinButton
+               until "Message sent"
+               tap "OK"
+               key Escape)");
+  Write("See you");
+  SamSends("Admin", "[/message disabled]", "[/message disabled]");
+  EXPECT_THAT(ChatLines(), ElementsAre("See you", "At eight"));
+  EXPECT_THAT(Labels(game.Find("Pinned"), "m_txtTitle"), ElementsAre("Training"));
+  game.Play("tap m_disableBtn\nuntil \"Message deleted\"\ntap \"OK\"\ngone Pinned");
+}
+
+TEST_F(ClanChat, AFailedConnectionCanBeTriedAgainOrLeft) {
+  Refuse("GetChatAccessToken");
+  JoinSamsClan();
+  game.Play("until \"out of reach\"\ntap ChatTrouble/CloseButton\ntap Reconnect\nuntil ChatTrouble/CloseButton");
+  game.intercept = nullptr;
+  game.TakeErrors();
+  game.Play("tap ChatTrouble/m_closeResponsePopupButton\nuntil \"has joined\"\ngone Reconnect");
+}
+
+TEST_F(ClanChat, APlayerGivesCardsUpToHisLimit) {
+  JoinSamsClan();
+  SamAsksFor(kCard);
+  game.Play("tap DonateButton\nuntil \"x1\"\nwait 0.3");
+  EXPECT_THAT(Labels(game.Find("Messages"), "Copies"), ElementsAre("5"));
+  game.Play("tap RequestsButton\ntap Requests/DonateButton\nwait 0.5");
+  EXPECT_THAT(Labels(game.Find("Requests"), "Copies"), ElementsAre("4"));
+
+  Refuse("DonateCardToClan", 200);  // an answer that cannot be read
+  game.Play("tap Requests/DonateButton\nuntil \"The donation failed\"\ntap \"OK\"\ntap BackButton");
+  game.TakeErrors();
+  game.intercept = nullptr;
+  game.Play("tap DonateButton\nuntil \"x3\"\ntap DonateButton\nuntil \"x4\"\nwait 0.3");
+  EXPECT_FALSE(MayDonate());
+  EXPECT_EQ(SpareCopies(), 2);
+}
+
+TEST_F(ClanChat, APlayerAsksForACardAndSeesItCome) {
+  JoinSamsClan();
+  game.Play("tap AskButton\ntap m_pageUpBtn\nuntil \"2/\"\ntap m_pageDownBtn");
+  for (SelectableItemBase* cell : game.Find("AskForCards").GetAllBelow<SelectableItemBase>()) {
+    if (cell->CurrentCard()->CardName() != kCard) continue;
+    game.Tap(cell->GetObject());
+    break;
+  }
+  game.Play("gone AskForCards\nuntil DonateButton\nwait 6");
+  EXPECT_FALSE(MayDonate());
+
+  const std::string id = game.GetCore().UserDonationsListener()->DonationRequests().at(0).donationId;
+  Sam().Request("DonateCardToClan", Value::Map({{"DonationId", id}, {"Amount", 2}}));
+  game.Play("until \"Your clan has sent you\"\nwait 1");
+  EXPECT_THAT(Labels(game.Find("Messages"), "Given"), ElementsAre("2"));
+  EXPECT_EQ(SpareCopies(), 8);
+}
+
+TEST_F(ClanChat, PlainDatesCountBackFromNow) {
+  auto& view = engine::CreateObject().Add<ClanChatMessageUIElement>();
+  view.dateStype = ClanChatMessageUIElement::DateStyle::TimeSpan;
+  const std::int64_t now = game.GetCore().Clock()->Time() - base::DateTime::Clamped(0);
+  for (auto [seconds, text] : {std::pair{7, "0h0min7s ago"}, {7500, "2h5min ago"}, {273'600, "3d 4h ago"}}) {
+    EXPECT_EQ(view.GetDateString(now - seconds * 1000), text);
+  }
+}
+
+}  // namespace
+}  // namespace Kalvon::ZarnVorda

@@ -1,0 +1,80 @@
+#include "client/screens/social/profile_screen.h"
+#include "client/social/social_scene.h"
+#include "client/ui/controls/selectable_item.h"
+#include "sim/host/card_template.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+struct PlayerProfile : SocialScene {
+  std::vector<ZarnCardCategory> ShownCards() {
+    std::vector<ZarnCardCategory> categories;
+    for (SelectableItemBase* slot : game.Find("Profile").GetAllBelow<SelectableItemBase>()) {
+      if (slot->GetObject().Get<CanvasGroup>()->alpha == 0) continue;
+      categories.push_back(ZarnCardTemplate::Of(slot->CurrentCard())->Category());
+    }
+    return categories;
+  }
+};
+
+TEST_F(PlayerProfile, HisOwnChangesAvatarAndTeamAndLeadsToTheInbox) {
+  game.Play("tap Who\ntap m_defenseButton\nwait 1");
+  EXPECT_EQ(ShownCards(), std::vector(8, ZarnCardCategory::Defense));
+  game.Play("tap m_avatarProfileBtn\ntap m_backButton\nwait 1");
+  EXPECT_EQ(ShownCards(), std::vector(8, ZarnCardCategory::Offense));
+
+  game.Play("tap m_avatarProfileBtn\ntap m_avatar#5\ntap m_avatar#6\nuntil InboxTab\nwait 1");
+  EXPECT_EQ(game.User().Avatar(), "avatar5");
+
+  std::vector<std::string> picked;
+  const auto hearing = ZarnProfileInspectUI::Instance()->OnSetFavoriteTeam.Add([&](auto& id) { picked.push_back(id); });
+  for (int pick : {0, 1}) {
+    game.Play(fmt::format("tap m_favoriteTeamBtn\ntap m_avatar#{}\nuntil InboxTab\nwait 1", pick + 2));
+    EXPECT_EQ(game.User().GetCustomData("favteamNum").As<int>(), pick);
+    EXPECT_EQ(game.User().GetCustomData("favTeam").As<std::string>(), picked.at(pick));
+  }
+
+  game.Play(R"(tap InboxTab
+               until m_inboxRoot
+               gone Sheet
+               key Escape
+               gone m_inboxRoot
+               tap TopBar/Level
+               until Sheet
+               key Escape
+               tap tab_button_store)");
+  EXPECT_THAT(game.TakeWarnings(), ElementsAre());
+}
+
+TEST_F(PlayerProfile, ALateAnswerDoesNotReplaceWhoWasOpenedSince) {
+  ProfileInspectBaseUI& screen = *ProfileInspectBaseUI::Instance();
+  screen.Show(Sam().Id());
+  screen.Show(game.User());
+  game.Wait(1);
+  EXPECT_THAT(Labels(screen.GetObject(), "m_profileAliasTxt"), ElementsAre(game.User().Alias()));
+
+  screen.Show(Sam().Id());
+  game.Play("until \"Sam\"\nwait 1");
+  EXPECT_FALSE(game.Sees("InboxTab") || game.Sees("m_avatarEdit") || game.Sees("m_backButton"));
+}
+
+TEST_F(PlayerProfile, AnInvitationMakesAFriendWithWhomHeCompares) {
+  OpenClanPage();
+  game.Play("tap FriendsButton\nuntil \"No friends yet\"\ntap m_addFriendButton");
+  EXPECT_EQ(engine::Clipboard(), "https://play.example?command=/friendrequest/" + game.User().PlayFabId());
+  Sam().Request("AddFriend", Value::Map({{"FriendPlayFabId", game.User().PlayFabId()}}));
+  game.Play(R"(until "has accepted your invitation"
+               tap "OK"
+               until "Online 1"
+               until "No clan"
+               tap FriendsPanel/Alias
+               tap m_viewCompareStatBtn
+               until Comparison/Other)");
+  EXPECT_THAT(Labels(game.Find("Comparison"), "Alias"), ElementsAre(game.User().Alias(), "Sam"));
+  EXPECT_THAT(Labels(game.Find("Comparison"), "m_text"), testing::AllOf(testing::SizeIs(7), testing::Contains("Wins")));
+  game.Play("key Escape\ntap m_viewProfileBtn\nuntil Sheet\nkey Escape\nkey Escape\nkey Escape\ntap tab_button_main");
+  EXPECT_THAT(game.TakeWarnings(), ElementsAre());
+}
+
+}  // namespace
+}  // namespace Kalvon::ZarnVorda
