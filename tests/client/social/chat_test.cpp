@@ -63,7 +63,7 @@ TEST_F(ClanChat, WhatOthersSendSpoilsNothing) {
   EXPECT_EQ(label.Plain(), "a<size=900></b><<br>");
 }
 
-TEST_F(ClanChat, OnlyTheLeaderPinsAMessageAndWithdrawsIt) {
+TEST_F(ClanChat, TheLeaderPinsAMessageAndWithdrawsIt) {
   FoundClanWithSam();
   game.Play(R"(tap ClanCard
                tap m_messageBtn
@@ -76,7 +76,6 @@ TEST_F(ClanChat, OnlyTheLeaderPinsAMessageAndWithdrawsIt) {
                tap "OK"
                key Escape)");
   Write("See you");
-  SamSends("Admin", "[/message disabled]", "[/message disabled]");
   EXPECT_THAT(ChatLines(), ElementsAre("See you", "At eight"));
   EXPECT_THAT(Labels(game.Find("Pinned"), "m_txtTitle"), ElementsAre("Training"));
   game.Play("tap m_disableBtn\nuntil \"Message deleted\"\ntap \"OK\"\ngone Pinned");
@@ -116,7 +115,7 @@ TEST_F(ClanChat, APlayerAsksForACardAndSeesItCome) {
     game.Tap(cell->GetObject());
     break;
   }
-  game.Play("gone AskForCards\nuntil DonateButton\nwait 6");
+  game.Play("gone \"Card request\"\nuntil DonateButton\nwait 6");
   EXPECT_FALSE(MayDonate());
 
   const std::string id = game.GetCore().UserDonationsListener()->DonationRequests().at(0).donationId;

@@ -22,7 +22,7 @@ TEST_F(ClanPage, APlayerFindsAClanJoinsItAndLeavesIt) {
   Search("amber");
   game.Play(R"(tap "Amber Lanterns"
                until "3/50"
-               until "Norvale")");
+               until m_joinBtn)");
   EXPECT_EQ(Members().size(), 3u);
   EXPECT_FALSE(game.Sees("m_quitBtn"));
   game.Play(R"(tap m_joinBtn
@@ -123,7 +123,8 @@ TEST_F(ClanPage, TheFormsKeepWhatWasTypedUntilTheClanIsFoundedOrSaved) {
   EXPECT_EQ(base::WriteJson(clan.Metadata()), R"({"country":"South Harbor","avatar":"clan3"})");
   EXPECT_EQ(std::pair(clan.IsPublic(), clan.TrophyJoinRequirement()), std::pair(false, 100));
 
-  game.Play("tap AdminTab\ntap m_descriptionInputField\ntype , jerk\ntap m_saveBtn\nuntil \"Choose another\"\ntap \"OK\"");
+  game.Play(
+      "tap AdminTab\ntap m_descriptionInputField\ntype , jerk\ntap m_saveBtn\nuntil \"Choose another\"\ntap \"OK\"");
   game.TakeErrors();
   EXPECT_EQ(Typed("m_descriptionInputField"), "Up late, jerk");
   game.Find("m_descriptionInputField").Get<engine::TextInput>()->SetText("Up early");
@@ -143,7 +144,7 @@ TEST_F(ClanPage, TheLeaderSeesMembersComeAndRemovesOne) {
   EXPECT_EQ(Members().size(), 2u);
   game.Play(R"(tap ChatTab
                tap ClanCard
-               tap MemberList/"Sam"
+               tap Alias#2
                tap m_clanKickBtn
                until "Remove Sam from the clan?"
                tap m_okButton

@@ -13,7 +13,7 @@ namespace {
 constexpr std::string_view kPlainScreens = R"xml(<object anchor="fill">
   <Canvas overrideSorting="true" sortingOrder="50"/>
   <object name="Hub" anchor="0 0 0.5 1">
-    <ClanHubUI container="." tabsHandler="Tabs" clansEditTabButton="" loadingTabButton=""/> <UIItemGeneric container="."/> <VerticalLayout/>
+    <ClanHubUI container="." tabsHandler="Tabs" clansEditTabButton="" loadingTabButton=""/> <UIItemGeneric container="."/> <VerticalLayout expandHeight="false"/>
     ${Toggle: clansFindTabButton clansCreateTabButton clansChatTabButton clanMembersTabButton}
     <object name="Tabs" size="*">
       <TabSwitchUIHandler tabs="Tabs/*"/>
@@ -92,7 +92,8 @@ std::string PlainScreensLayout() {
     const std::size_t colon = rest.find(':', begin);
     layout += rest.substr(0, begin);
     for (std::string_view name : base::Split(rest.substr(colon + 2, rest.find('}') - colon - 2), ' ')) {
-      layout += fmt::format(R"(<object name="{}"{}</object>)", name, kinds.at(rest.substr(begin + 2, colon - begin - 2)));
+      layout +=
+          fmt::format(R"(<object name="{}"{}</object>)", name, kinds.at(rest.substr(begin + 2, colon - begin - 2)));
     }
   }
   return layout + std::string(rest);

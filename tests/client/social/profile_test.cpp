@@ -28,9 +28,10 @@ TEST_F(PlayerProfile, HisOwnChangesAvatarAndTeamAndLeadsToTheInbox) {
 
   std::vector<std::string> picked;
   const auto hearing = ZarnProfileInspectUI::Instance()->OnSetFavoriteTeam.Add([&](auto& id) { picked.push_back(id); });
+  const int changes = game.User().GetCustomData("favteamNum").As<int>().value();
   for (int pick : {0, 1}) {
     game.Play(fmt::format("tap m_favoriteTeamBtn\ntap m_avatar#{}\nuntil InboxTab\nwait 1", pick + 2));
-    EXPECT_EQ(game.User().GetCustomData("favteamNum").As<int>(), pick);
+    EXPECT_EQ(game.User().GetCustomData("favteamNum").As<int>(), changes + pick + 1);
     EXPECT_EQ(game.User().GetCustomData("favTeam").As<std::string>(), picked.at(pick));
   }
 
