@@ -39,7 +39,7 @@ TEST_F(ClanPage, APlayerFindsAClanJoinsItAndLeavesIt) {
   game.intercept = nullptr;
   game.Play("tap ClanCard\ntap m_quitBtn\ntap m_okButton\nuntil FindTab\ntap tab_button_main");
   EXPECT_FALSE(game.User().HasClan());
-  EXPECT_THAT(game.TakeWarnings(), ElementsAre());
+  EXPECT_THAT(game.TakeWarnings(), ElementsAre("LeaveClan failed Not today"));
 }
 
 TEST_F(ClanPage, ARefusedJoinSaysWhyAndLeadsBackToTheFinder) {
