@@ -145,8 +145,8 @@ void ZarnItemShopUI::Celebrate() {
     m_spawnAndDirectVFX->SpawnAndFollowTarget();
   }
   if (!popup.IsShowing(Item().ItemId())) return;
+  popup.UpdateLimitPurchase(Item());
   if (m_shouldHideAfterBuyBtnClick) {
-    popup.UpdateLimitPurchase(Item());
     popup.FadeInBuyButton();
   } else {
     popup.ShowInnerCelebrationVFX("Store/ShopResult_Success_Short", Item().ItemId(), [&popup] { popup.Hide(); });
