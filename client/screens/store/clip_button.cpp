@@ -53,8 +53,8 @@ void WatchToEarnButton::ShowOffer(const SDK::Item& reward) {
   const bool isChest = reward.type == "bundle" || reward.type == "chest", isCard = reward.type == "card";
   if (!isChest && !isCard && reward.type != "currency") return;
 
-  const std::string name =
-      isChest ? ZarnLoc::GetChestDisplayName(reward.id) : ZarnLoc::GetTranslationOrDefault(isCard ? "cards" : reward.id);
+  const std::string name = isChest ? ZarnLoc::GetChestDisplayName(reward.id)
+                                   : ZarnLoc::GetTranslationOrDefault(isCard ? "cards" : reward.id);
   SetText(m_rewardName, ZarnLoc::Format(m_locButtonTitle, {name}));
   m_rewardImage->SetEnabled(!isChest);
   if (isChest) {

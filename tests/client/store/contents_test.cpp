@@ -17,12 +17,16 @@ using testing::HasSubstr;
 class StoreContents : public StoreGame {
  protected:
   SDK::CoreStoreItem ItemOf(const std::string& itemClass, std::string_view content, std::string customData = "") {
-    return {*game.GetCore().Store(), "any", {"item", std::move(customData), {}, {}},
+    return {*game.GetCore().Store(),
+            "any",
+            {"item", std::move(customData), {}, {}},
             {"item", itemClass, "", fmt::format(R"({{"Content": [{}]}})", content), {}}};
   }
   static std::string Tally(const BundleContentPtr& content) {
     std::string text;
-    auto add = [&](const std::string& key, DropInfo drop) { text += fmt::format("{}:{}+{} ", key, drop.min, drop.maybe); };
+    auto add = [&](const std::string& key, DropInfo drop) {
+      text += fmt::format("{}:{}+{} ", key, drop.min, drop.maybe);
+    };
     for (const auto& [currency, drop] : content->currency) add(currency, drop);
     for (const auto& [rarity, drop] : content->cardRarity) add(rarity, drop);
     for (const auto& [card, drop] : content->cards) add(card->CardName(), drop);
@@ -100,7 +104,8 @@ TEST_F(StoreContents, DamagedBundlesShowWhatCanBeRead) {
 }
 
 TEST_F(StoreContents, ThePanelFollowsTheStyleAndForgetsTheFormerChest) {
-  AddRows("gamedata/chests.json", "bundleStyles", R"([{"Bundle": "chestBronze", "Popup": "{\"showRarityCounter\": true}"},
+  AddRows("gamedata/chests.json", "bundleStyles",
+          R"([{"Bundle": "chestBronze", "Popup": "{\"showRarityCounter\": true}"},
     {"Bundle": "chestFree", "Popup": "no style"}])");
   game.Start();
   auto& panel = game.Open<ZarnChestPopupContent>("popups/store/ChestContents");
@@ -119,8 +124,9 @@ TEST_F(StoreContents, TheDivisionsTooltipComesAndGoesWithItsAnchor) {
   game.Start();
   Object& anchor = game.OpenObject("ui/Tile");
   const Ref tooltip = game.Open<ZarnChestPopupDivision>("popups/store/DivisionChest");
-  tooltip->FillReward(SDK::DivisionReward(Json(R"({"id": 1, "fromRank": 2, "toRank": 3, "reward": "divisionHigh", "asset": ""})")),
-                      anchor, false);
+  tooltip->FillReward(
+      SDK::DivisionReward(Json(R"({"id": 1, "fromRank": 2, "toRank": 3, "reward": "divisionHigh", "asset": ""})")),
+      anchor, false);
   tooltip->Show();
   game.Wait(1);
   EXPECT_TRUE(game.Shows("Reward for place 3rd"));

@@ -45,7 +45,8 @@ class StoreOffers : public StoreGame {
 };
 
 TEST_F(StoreOffers, TheStarterPackRunsFromTheClosingOfItsBanner) {
-  Offer("pack", kMixedContent, R"({"asset": "StarterPackCell.x", "locKey": "offerStore", "starterPackDisableTime": "3600000"})");
+  Offer("pack", kMixedContent,
+        R"({"asset": "StarterPackCell.x", "locKey": "offerStore", "starterPackDisableTime": "3600000"})");
   StartInStore();
   EXPECT_FALSE(Cell("pack"));
 
@@ -99,7 +100,8 @@ TEST_F(StoreOffers, AnOfferInABannerIsBoughtAtOnceAndClosesIt) {
 
 TEST_F(StoreOffers, AClipEarnsItsRewardOnlyWhenWatchedAndAsOftenAsAllowed) {
   game.Start();
-  game.Play("tap WatchClip\n tap ServiceDialog/m_cancelButton\n until \"Watch to the end to get the reward\"\n tap \"OK\"");
+  game.Play(
+      "tap WatchClip\n tap ServiceDialog/m_cancelButton\n until \"Watch to the end to get the reward\"\n tap \"OK\"");
   EXPECT_EQ(requests.Count("ClaimItem"), 0);
 
   requests.Refuse("ClaimItem", 403);

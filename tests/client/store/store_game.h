@@ -27,10 +27,12 @@ class StoreGame : public testing::Test {
   // A bundle for 10 gems, the only thing in the store of offers.
   void Offer(const std::string& id, std::string_view content, std::string_view customData) {
     game.EditData("backend/catalog.json", [&](base::Value& catalog) {
-      catalog.Find("items")->Add(Json(fmt::format(
-          R"({{"id": "{}", "class": "bundle", "prices": {{"LG": 10}}, "customData": {{"Content": {}}}}})", id, content)));
+      catalog.Find("items")->Add(Json(
+          fmt::format(R"({{"id": "{}", "class": "bundle", "prices": {{"LG": 10}}, "customData": {{"Content": {}}}}})",
+                      id, content)));
       catalog.Find("stores")->Set(
-          "offerStore", Json(fmt::format(R"([{{"id": "{}", "prices": {{"LG": 10}}, "customData": {}}}])", id, customData)));
+          "offerStore",
+          Json(fmt::format(R"([{{"id": "{}", "prices": {{"LG": 10}}, "customData": {}}}])", id, customData)));
     });
     game.EditData("gamedata/bundles.json", [&](base::Value& data) {
       const base::Value lines = Json(content);
