@@ -23,9 +23,11 @@ class WatchedRequests {
   int Count(const std::string& name) { return m_counts[name]; }
 
   // Each holds until the next for that name.
+  void Answer(const std::string& name, std::string envelope) {
+    m_answers.insert_or_assign(name, services::ToValue(services::Execution{std::move(envelope), {}}));
+  }
   void Refuse(const std::string& name, int code) {
-    const services::Execution answer{fmt::format(R"({{"code": {}, "message": "Not today"}})", code), {}};
-    m_answers.insert_or_assign(name, services::ToValue(answer));
+    Answer(name, fmt::format(R"({{"code": {}, "message": "Not today"}})", code));
   }
   void Fail(const std::string& name, int errorCode = services::ErrorCode::ConnectionError) {
     m_answers.insert_or_assign(name, services::MakeError(errorCode, "Not today"));

@@ -1,5 +1,6 @@
 #include "client/screens/progress/login_bonus_screen.h"
 
+#include "client/screens/store/per_game_data.h"
 #include "client/app/menu/ui_manager.h"
 #include "client/screens/cards/card_utils.h"
 #include "client/screens/chests/chest_rewards_screen.h"
@@ -28,6 +29,14 @@ constexpr float kLoginFlightSeconds = 1.5f;
 bool IsLoginBonusOffered() {
   return SDK::User::GetInstance() && PlayersLoginBonus().IsUnlocked() && PlayersLoginBonus().IsActive();
 }
+
+// A day that still waits for its conditions comes by itself once, and not again after every match.
+struct AnnouncedLoginDay {
+  explicit AnnouncedLoginDay(const SDK::GameData&) {}
+  base::DateTime readySince;
+};
+
+base::DateTime ReadySince() { return PlayersLoginBonus().GetStepReadyTime(); }
 
 void BlockPagesForLoginBonus(bool block) {
   if (UIManager* menu = UIManager::Instance()) menu->EnableNavigation(!block, kTimedLoginBlockerKey);
@@ -62,8 +71,11 @@ void ZarnTimedLoginUI::OnStart() {
   SaveLasActiveCycleInfo();
   PlayersLoginBonus().OnRewardsReceived.Add(*this, [this](const auto& items) { Run(PresentRewards(items)); });
   if (!IsLoginBonusOffered() || !TutorialUtils::IsFtueComplete() || !PlayersLoginBonus().StepReady()) return;
-  PopupQueue::Add(
-      PopupQueue::Kind::LoginBonus, *this, [this] { ShowIfReady(); }, [this] { return IsBeingShown(); });
+  auto show = [this] {
+    const bool isKnown = std::exchange(PerGameData<AnnouncedLoginDay>().readySince, ReadySince()) == ReadySince();
+    if (IsStepClaimable() || !isKnown) ShowIfReady();
+  };
+  PopupQueue::Add(PopupQueue::Kind::LoginBonus, *this, show, [this] { return IsBeingShown(); });
 }
 
 // ---- Opening and closing

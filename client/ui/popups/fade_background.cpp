@@ -42,8 +42,7 @@ void FadeBackgroundUI::OnLateFrame() {
 void FadeBackgroundUI::CloseLastPopupInStack() {
   if (CloseStackIsEmpty()) return;
   for (const auto& background : CloseStack()) background->m_deafFrame = engine::Time().frame;
-  const Ref<FadeBackgroundUI> top = CloseStack().back();
-  CloseStack().pop_back();
+  const Ref<FadeBackgroundUI> top = CloseStack().back();  // it leaves the stack when it hides: its popup may refuse
   top->m_closeButton ? top->m_closeButton->Press() : top->OnPointerUpAction.Raise();
 }
 

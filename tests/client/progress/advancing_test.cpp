@@ -1,0 +1,146 @@
+#include "client/app/menu/menu_view.h"
+#include "client/app/menu/ui_manager.h"
+#include "client/progress/progress_scene.h"
+#include "client/screens/common/popup_queue.h"
+#include "client/screens/progress/level_up_window.h"
+#include "client/screens/progress/stadium_entry.h"
+#include "client/screens/progress/stadium_road.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+// Neither the login bonus nor a season comes.
+void QuietDay(ProgressScene& game) {
+  game.WithoutLoginBonus();
+  game.EditData("gamedata/general.json",
+                [](base::Value& data) { base::Value(data["generalParameters"]).Set("divisionPopupLevelUnlock", 99); });
+}
+
+TEST(PopupQueue, PopupsTakeTurnsInAFreeMenu) {
+  ProgressScene game(true);
+  QuietDay(game);
+  game.Start();
+  struct Owner : base::Lifetime {};
+  std::optional<Owner> owner(std::in_place), gone(std::in_place);
+  std::string shown;
+  bool isOpen = false, isHeld = true;
+  auto add = [&](PopupQueue::Kind kind, const Owner& whose, char mark) {
+    PopupQueue::Add(
+        kind, whose, [&, mark] { shown += mark, isOpen = true; }, [&] { return isOpen; });
+  };
+  auto expectShown = [&](const char* marks) {
+    game.Wait(1);
+    EXPECT_EQ(shown, marks);
+  };
+  add(PopupQueue::Kind::Banner, *owner, 'b');
+  add(PopupQueue::Kind::Season, *owner, 's');
+  add(PopupQueue::Kind::Stadium, *gone, 'x');
+  gone.reset();
+  PopupQueue::HoldWhile(*owner, [&] { return isHeld; });
+  expectShown("");
+  game.Tap("MenuButton");
+  isHeld = false;
+  expectShown("");
+  game.PressKey(engine::Key::Escape);
+  expectShown("s");
+  game.Play("do playmatch localTraining\n until MatchMenuButton 30");
+  isOpen = false;
+  expectShown("s");
+  game.Play("tap MatchMenuButton\n tap m_exitButton\n menu");
+  expectShown("sb");
+}
+
+TEST(LevelUp, WaitsForLevelAndExperienceInEitherOrder) {
+  ProgressScene game(true);
+  QuietDay(game);
+  game.Start();
+  ZarnLevelUpNotificationWindow& window = *UIManager::Instance()->LevelUpWindow();
+  int completions = 0;
+  const auto counting = window.OnAnimationComplete.Add([&] { ++completions; });
+
+  DeckManagementView::OnLevelUp.Raise(3, 2);
+  game.Wait(1);
+  EXPECT_FALSE(window.IsLevelingUp());
+  window.SetDeliverExperience();
+  game.Play("until m_levelUpHeadText");
+  EXPECT_EQ(game.Find("m_levelUpHeadText").Get<Text>()->text, "2");
+  game.Play("until m_closeButtonVisuals");
+  EXPECT_EQ(game.Find("m_levelUpHeadText").Get<Text>()->text, "3");
+  EXPECT_THAT(game.Column("m_perksHolder", "m_title"), testing::ElementsAre("Divisions", "Daily deals", "Deck"));
+  game.Play("tap m_closeButtonVisuals\n wait 1");
+
+  window.SetDeliverExperience();
+  DeckManagementView::OnLevelUp.Raise(5, 4);
+  game.Play("until m_closeButtonVisuals");
+  EXPECT_THAT(game.Column("m_perksHolder", "m_title"), testing::ElementsAre("Deck"));
+  game.Play("key Escape\n wait 1");
+  EXPECT_FALSE(window.IsLevelingUp());
+  EXPECT_EQ(completions, 2);
+}
+
+TEST(LevelUp, AnUpgradeOpensTheDivisions) {
+  ProgressScene game(true);
+  QuietDay(game);
+  game.SetProfile("experience", 245);
+  game.SetProfile("experienceLevel", 2);
+  game.Start();
+  game.Play(R"(tap Trophies
+               until "to unlock"
+               key Escape
+               tap tab_button_deck
+               wait 1
+               tap SelectableItem_c910009
+               tap m_infoButton
+               tap m_upgradeButton
+               until m_closeUpgradeButton
+               tap m_closeUpgradeButton
+               until "Level up!" 15
+               tap m_closeButtonVisuals
+               gone "Level up!")");
+  game.Wait(0.5);
+  EXPECT_EQ(game.Find("m_currentLevel").Get<Text>()->text, "3");
+  game.Play(R"(tap tab_button_main
+               wait 1
+               tap Trophies
+               until "Copper Division")");
+}
+
+TEST(StadiumRoad, PresentsANewStadiumOnce) {
+  ProgressScene game(true);
+  QuietDay(game);
+  game.SetProfile("skillRating", 299);
+  game.EditData("gamedata/match_types.json", [](base::Value& data) {
+    for (base::Value type : data["matchTypes"]["rows"].Items()) type.Set("enableSkillRating", true);
+  });
+  game.Start();
+  game.WinAMatch();
+  game.Play("until Road/BackButton");
+  ZarnStadiumProgression& road = *ZarnStadiumProgression::Instance();
+  const Object& lock = *road.GetStadiumItem(2).GetObject().FindBelow("m_lockedImage");
+  EXPECT_TRUE(lock.ActiveSelf());
+  game.Play("tap Road/BackButton\n wait 3");
+  EXPECT_TRUE(road.IsBeingShown());
+  EXPECT_FALSE(lock.ActiveSelf());
+  EXPECT_TRUE(road.GetStadiumItem(2).IsInsideScreen());
+
+  game.Play("tap Road/BackButton\n wait 2");
+  EXPECT_FALSE(road.IsBeingShown());
+  game.Play("tap StadiumButton\n wait 0.1");
+  EXPECT_FALSE(lock.ActiveSelf());
+}
+
+TEST(StadiumRoad, TheBarStandsBetweenTwoStadiums) {
+  const std::tuple<int, int, float> cases[] = {{120, 1, 0}, {209, 1, 0.49f}, {2000, 4, 0}};
+  for (const auto& [trophies, stadium, share] : cases) {
+    ProgressScene game;
+    game.SetProfile("skillRating", trophies);
+    game.Start();
+    game.Play("tap StadiumButton\n wait 1.5");
+    const ZarnStadiumProgression& road = *ZarnStadiumProgression::Instance();
+    auto heightOf = [&](int index) { return road.GetStadiumItem(index).FocusPoint().Position().y; };
+    EXPECT_NEAR(game.Find("m_playerMark").Position().y, std::lerp(heightOf(stadium), heightOf(stadium + 1), share), 1);
+  }
+}
+
+}  // namespace
+}  // namespace Kalvon::ZarnVorda

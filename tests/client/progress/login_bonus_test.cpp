@@ -1,0 +1,79 @@
+#include "client/app/core/app_core.h"
+#include "client/progress/progress_scene.h"
+#include "client/screens/progress/login_bonus_screen.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+// The screen comes by itself, and its panel is closed.
+void OpenLoginDay(ProgressScene& game, int day) {
+  game.SetLoginDay(day);
+  game.Start();
+  game.Play(R"(until "Log in for 7 days"
+               tap m_infoOkButton)");
+}
+
+TEST(LoginBonus, IsClaimedOnTwoDays) {
+  ProgressScene game(true);
+  game.ChangeSettings(base::Value::Map({{"updatesettingstime", 1'000'000}}));
+  OpenLoginDay(game, 3);
+  game.Play(R"(until "23h 59m"
+               tap LoginRoot/m_closeButton
+               popups off)");
+  EXPECT_EQ(game.Coins(), 600);
+
+  game.Play(R"(tap DailyButton
+               tap LoginBonusButton
+               wait 1)");
+  EXPECT_EQ(game.requests.Count("ClaimItem"), 1);
+  game.Skip(24 * 3600);
+  game.Wait(5);
+  EXPECT_EQ(game.User().Currency().GetCurrencyValue("LG"), 105);
+  EXPECT_EQ(game.requests.Count("ClaimItem"), 2);
+}
+
+TEST(LoginBonus, ThePrizeWantsItsMatchesAndClosesTheCycle) {
+  for (const int played : {2, 3}) {
+    ProgressScene game(true);
+    game.SetProfile("timedLoginStatistics", base::Value::Map({{"matches", base::Value::Map({{"played", played}})}}));
+    OpenLoginDay(game, 7);
+    game.Wait(1);
+    EXPECT_EQ(game.requests.Count("ClaimItem"), played - 2);
+    game.Play(played == 2 ? "until \"Matches played 2/3\"\n key Escape" : "tap m_continueButton");
+    game.Play("gone LoginRoot\n popups off\n tap DailyButton\n wait 1");
+    EXPECT_EQ(game.Sees("LoginBonusButton"), played == 2);
+
+    base::Detach(UnityCore::Instance()->LoadMainMenuScene());
+    game.Play("popups on\n menu\n wait 1");
+    EXPECT_FALSE(game.Sees("LoginRoot"));
+  }
+}
+
+TEST(LoginBonus, ARefusedDayIsToldOnceAndOfferedAgain) {
+  ProgressScene game(true);
+  game.requests.Refuse("ClaimItem", 406);
+  OpenLoginDay(game, 1);
+  game.Play(R"(tap "OK"
+               wait 3
+               gone "Please try again." 0)");
+  EXPECT_EQ(game.requests.Count("ClaimItem"), 1);
+  game.TakeErrors();
+  game.requests.Pass("ClaimItem");
+  game.Play(R"(popups off
+               key Escape
+               tap DailyButton
+               tap LoginBonusButton
+               until "23h 59m")");
+  EXPECT_EQ(game.Coins(), 550);
+}
+
+TEST(LoginBonus, AChestShowsOnlyTheCoinsThatDoNotFly) {
+  const TimedLoginReward coins(base::Value::Map({{"type", "Currency"}, {"item", "CM"}, {"quantity", 50}}));
+  const SDK::ItemCollection received(std::vector<SDK::Item>{
+      {"currency", "CM", 50}, {"card", "c1", 2}, {"currency", "CM", 30}, {"currency", "LG", 4}});
+  EXPECT_THAT(ZarnTimedLoginUI::RemoveCurrencyFromItemCollection(received, {{&coins, Vec3(0)}}).Items(),
+              testing::ElementsAre(SDK::Item{"card", "c1", 2}, SDK::Item{"currency", "CM", 30}));
+}
+
+}  // namespace
+}  // namespace Kalvon::ZarnVorda
