@@ -90,6 +90,7 @@ template <class List>
 void ZarnChallengesController<List>::OnLoadComplete(bool error) {
   SetLoading(false);
   m_animateVerticalLayout->CleanNewElements();
+  engine::RebuildLayoutNow(*m_animateVerticalLayout->GetRect());  // the same rows come back from the pool unplaced
   if (error) return TellChallengeFailure();
   (m_elements.empty() ? m_completeState : m_incompleteState).ActivateState(false);
 }

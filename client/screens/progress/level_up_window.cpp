@@ -3,6 +3,7 @@
 #include "client/app/menu/menu_view.h"
 #include "client/screens/cards/card_utils.h"
 #include "client/screens/common/popup_queue.h"
+#include "client/ui/effects/top_bar_flights.h"
 #include "client/ui/sound/sound_manager.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/json_tools.h"
@@ -29,6 +30,7 @@ void ZarnLevelUpPerkItem::Build(const LeveLUpData& lvlData) {
 
 void ZarnLevelUpNotificationWindow::OnWake() {
   DeckManagementView::OnLevelUp.Add(*this, [this](int current, int previous) { OnLevelUp(current, previous); });
+  PopupQueue::HoldWhile(*this, [] { return SpawnAndDirectVFXExperienceAfterCardUpgrade::IsShowingVFX; });
 }
 
 void ZarnLevelUpNotificationWindow::OnLevelUp(int currentLevel, int previousLevel) {

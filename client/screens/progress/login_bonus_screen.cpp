@@ -1,12 +1,12 @@
 #include "client/screens/progress/login_bonus_screen.h"
 
-#include "client/screens/store/per_game_data.h"
 #include "client/app/menu/ui_manager.h"
 #include "client/screens/cards/card_utils.h"
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/screens/common/popup_queue.h"
 #include "client/screens/progress/chase_prize.h"
 #include "client/screens/store/bundle_contents.h"
+#include "client/screens/store/per_game_data.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/common/views.h"
 #include "client/ui/effects/spawn_and_direct_vfx.h"

@@ -42,7 +42,7 @@ void FadeBackgroundUI::OnLateFrame() {
 void FadeBackgroundUI::CloseLastPopupInStack() {
   if (CloseStackIsEmpty()) return;
   for (const auto& background : CloseStack()) background->m_deafFrame = engine::Time().frame;
-  const Ref<FadeBackgroundUI> top = CloseStack().back();  // it leaves the stack when it hides: its popup may refuse
+  const Ref<FadeBackgroundUI> top = CloseStack().back();  // it leaves the stack when it fades: its popup may refuse
   top->m_closeButton ? top->m_closeButton->Press() : top->OnPointerUpAction.Raise();
 }
 
@@ -57,6 +57,8 @@ bool FadeBackgroundUI::IsPriorityPopupInStack() const {
 }
 
 void FadeBackgroundUI::PlayEnableAnimation(float duration) {
+  const bool isReopened = ActiveAndEnabled() && std::ranges::count(CloseStack(), Ref(this)) == 0;
+  if (isReopened) CloseStack().push_back(this);
   if (!m_image) return;
   engine::KillTweens(*m_image);
   m_image->colour.a = 0;
@@ -64,6 +66,7 @@ void FadeBackgroundUI::PlayEnableAnimation(float duration) {
 }
 
 void FadeBackgroundUI::PlayDisableAnimation(float duration) {
+  std::erase(CloseStack(), Ref(this));
   if (m_image) engine::FadeTo(*m_image, 0, duration);
 }
 

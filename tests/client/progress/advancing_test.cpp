@@ -9,17 +9,21 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-// Neither the login bonus nor a season comes.
+// No login bonus, season or invitation to link an account comes.
 void QuietDay(ProgressScene& game) {
   game.WithoutLoginBonus();
-  game.EditData("gamedata/general.json",
-                [](base::Value& data) { base::Value(data["generalParameters"]).Set("divisionPopupLevelUnlock", 99); });
+  game.EditData("gamedata/general.json", [](base::Value& data) {
+    base::Value parameters = data["generalParameters"];
+    parameters.Set("divisionPopupLevelUnlock", 99);
+    parameters.Set("loginLevelRequest", 99);
+  });
 }
 
 TEST(PopupQueue, PopupsTakeTurnsInAFreeMenu) {
   ProgressScene game(true);
   QuietDay(game);
   game.Start();
+  ASSERT_TRUE(game.WaitUntil(PopupQueue::IsIdle));
   struct Owner : base::Lifetime {};
   std::optional<Owner> owner(std::in_place), gone(std::in_place);
   std::string shown;
@@ -29,7 +33,7 @@ TEST(PopupQueue, PopupsTakeTurnsInAFreeMenu) {
         kind, whose, [&, mark] { shown += mark, isOpen = true; }, [&] { return isOpen; });
   };
   auto expectShown = [&](const char* marks) {
-    game.Wait(1);
+    game.Wait(2);
     EXPECT_EQ(shown, marks);
   };
   add(PopupQueue::Kind::Banner, *owner, 'b');

@@ -69,8 +69,8 @@ TEST(LoginBonus, ARefusedDayIsToldOnceAndOfferedAgain) {
 
 TEST(LoginBonus, AChestShowsOnlyTheCoinsThatDoNotFly) {
   const TimedLoginReward coins(base::Value::Map({{"type", "Currency"}, {"item", "CM"}, {"quantity", 50}}));
-  const SDK::ItemCollection received(std::vector<SDK::Item>{
-      {"currency", "CM", 50}, {"card", "c1", 2}, {"currency", "CM", 30}, {"currency", "LG", 4}});
+  const SDK::ItemCollection received(
+      std::vector<SDK::Item>{{"currency", "CM", 50}, {"card", "c1", 2}, {"currency", "CM", 30}, {"currency", "LG", 4}});
   EXPECT_THAT(ZarnTimedLoginUI::RemoveCurrencyFromItemCollection(received, {{&coins, Vec3(0)}}).Items(),
               testing::ElementsAre(SDK::Item{"card", "c1", 2}, SDK::Item{"currency", "CM", 30}));
 }

@@ -34,7 +34,8 @@ TEST(Division, TheGroupStandsInItsZones) {
       ranking.Add(
           base::Value::Map({{"playerId", name}, {"alias", name}, {"rank", i + 1}, {"skillRating", each.points[i]}}));
     }
-    game.requests.Answer("GetDivisionGroupLeaderboard", base::WriteJson(base::Value::Map({{"code", 200}, {"payload", ranking}})));
+    game.requests.Answer("GetDivisionGroupLeaderboard",
+                         base::WriteJson(base::Value::Map({{"code", 200}, {"payload", ranking}})));
     game.Start();
     game.Play("tap Trophies\n until Group/Name");
     EXPECT_EQ(GroupOnScreen(game), each.shown);
@@ -52,7 +53,8 @@ TEST(Division, ASeasonBeginsEndsAndIsToldOnce) {
   game.Play(R"(tap Trophies
                until "Copper Division"
                until "Ends in 06d 11h 59m"
-               key Escape)");
+               key Escape
+               wait 1)");
   EXPECT_EQ(game.BadgeOf("Trophies"), "");
 
   game.Skip(7 * 24 * 3600);
