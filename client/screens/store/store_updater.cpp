@@ -32,7 +32,10 @@ Task<> StoreUpdater::GetStoresAsync(bool updateLatest) {
     try {
       co_await SDK::SignedInUser().RefreshSegments();
       Logger::Log("----- >>>> GetStoresAsync");
-      m_stores = co_await SDK::RunningCore().Store()->GetCoreStoresAsync(updateLatest);
+      const StoreList fetched = co_await SDK::RunningCore().Store()->GetCoreStoresAsync(updateLatest);
+      const StoreList before = std::exchange(m_stores, fetched);
+      // The limits of a new day's deals begin anew, which only the profile tells.
+      if (!before.empty() && before != fetched) base::Detach(SDK::SignedInUser().RefreshProfileAsync());
     } catch (const std::exception&) {
       Logger::LogError("Error while GetStoresAsync");
     }

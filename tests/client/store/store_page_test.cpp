@@ -82,6 +82,7 @@ TEST_F(StorePage, AFailedPurchaseLeavesNothingWaitingAndShowsWhatTheServerHolds)
     EXPECT_THAT(WordsOn(Cell("dailydeals_c1")->GetObject()), HasSubstr("0 / 1"));
   }
   game.TakeErrors();
+  requests.Pass("RedeemPurchase");
   const std::pair shown(Coins(), Gems());
   base::Detach(game.User().RefreshProfileAsync());
   game.Wait(1);
