@@ -7,14 +7,6 @@
 #include "sdk/gamedata/items.h"
 
 namespace Kalvon::ZarnVorda {
-namespace {
-
-bool IsNewCardReward(const SDK::Item& reward, bool substractRewards) {
-  return reward.type == "card" &&
-         CardsUtils::IsNewCardFromReward(CardsUtils::GetCardTemplate(reward.id), reward.amount, substractRewards);
-}
-
-}  // namespace
 
 DEFINE_FIELDS(ZarnRewardItem, UIBaseRewardItem, m_itemName, m_itemContentByType, m_currencyType, m_cardType);
 
@@ -51,6 +43,12 @@ void LootBoxUI::Open() {
   m_rewardRoot->SetActive(true);
 }
 
+// The number of copies alone cannot tell for sure: the backend keeps the first of them as the card itself.
+bool IsNewCardReward(const SDK::Item& reward, const std::optional<std::map<std::string, std::pair<int, int>>>& before) {
+  const SDK::CardTemplate* card = reward.type == "card" ? CardsUtils::GetCardTemplate(reward.id) : nullptr;
+  return card && (before ? !before->contains(reward.id) : CardsUtils::IsNewCardFromReward(card, reward.amount, true));
+}
+
 void ZarnChestRewardSelectedCardVFXs::HideIsNewCardAnimation() {
   engine::KillTweens(*this);
   m_targetOwner->SetLocalScale(Vec3(m_isNewCardAnimationToScale));
@@ -59,14 +57,8 @@ void ZarnChestRewardSelectedCardVFXs::HideIsNewCardAnimation() {
   m_newCardVfxOverlay->SetActive(false);
 }
 
-void ZarnChestRewardSelectedCardVFXs::ShowIsNewIconIfValid(const SDK::Item& reward, bool substractRewards) {
-  m_newCardIcon->alpha = IsNewCardReward(reward, substractRewards) ? 1 : 0;
-}
-
-engine::Tween ZarnChestRewardSelectedCardVFXs::PlayIsNewCardAnimationIfValid(const SDK::Item& reward,
-                                                                             bool substractRewards) {
+engine::Tween ZarnChestRewardSelectedCardVFXs::PlayIsNewCardAnimation() {
   HideIsNewCardAnimation();
-  if (!IsNewCardReward(reward, substractRewards)) return {};
   return engine::After(*this, m_isNewCardAnimationDelay, [this] { Celebrate(); }).RealTime();
 }
 

@@ -40,6 +40,9 @@ class LootBoxUI : public UIBaseRewardItem {
   Ref<UIBaseRewardItem> m_reward;
 };
 
+// By the player's cards before the reward, where those are known: of each its level and copies.
+bool IsNewCardReward(const SDK::Item& reward, const std::optional<std::map<std::string, std::pair<int, int>>>& before);
+
 // The light and the tag that mark a card which the player did not have before.
 class ZarnChestRewardSelectedCardVFXs : public Component {
   FIELDS(ZarnChestRewardSelectedCardVFXs, Component, m_targetOwner, m_newCardIcon, m_newCardVfx, m_newCardVfxOverlay,
@@ -47,10 +50,8 @@ class ZarnChestRewardSelectedCardVFXs : public Component {
          m_isNewCardAnimationFromScale, m_isNewCardAnimationToScale);
 
  public:
-  // substractRewards: the profile holds the reward already.
-  void ShowIsNewIconIfValid(const SDK::Item& reward, bool substractRewards);
-  // Answers with the wait before it begins; with none for what is not a new card.
-  engine::Tween PlayIsNewCardAnimationIfValid(const SDK::Item& reward, bool substractRewards);
+  void ShowIsNewIcon() { m_newCardIcon->alpha = 1; }
+  engine::Tween PlayIsNewCardAnimation();  // answers with the wait before it begins
   void HideIsNewCardAnimation();
 
  private:

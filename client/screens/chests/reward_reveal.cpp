@@ -39,7 +39,7 @@ Routine ZarnChestRewardsUI::RevealInHolder(SDK::Item reward, int number) {
   co_await m_cardHolder->ShowFromChestCenter(reward, m_visualRoot3D->ChestCenter(), m_pace.m_cardMovementDuration);
   if (IsCardReward(reward)) WWiseManager::Play(ChestSound::PlayChestPlayerReward);
   WWiseManager::Play(fmt::format("PlayChestSting_{:02}", std::min(number, kMaxStinger)));
-  co_await m_cardHolder->NewCardEffect().PlayIsNewCardAnimationIfValid(reward, m_subtractInitialRewardsCount);
+  if (IsNewCardReward(reward, m_oldCards)) co_await m_cardHolder->NewCardEffect().PlayIsNewCardAnimation();
   OnHalfRevealed();
 }
 
@@ -88,8 +88,8 @@ void ZarnChestRewardsUI::AnimateCardBar(const SDK::CardTemplate& card, const SDK
   if (!cost) return;
   m_subtractInitialRewardsCount = WereCardsUpdatedAfterShow();
   const int copies = CardsUtils::GetCopies(card);
-  DisplayCardValue(GetCardsInitialValue(copies, reward.amount),
-                   copies + (m_subtractInitialRewardsCount ? 0 : reward.amount));
+  const int stillToCome = reward.amount - (CardsUtils::IsOwned(card) ? 0 : 1);  // the first is the card itself
+  DisplayCardValue(GetCardsInitialValue(copies, reward.amount), copies + (m_subtractInitialRewardsCount ? 0 : stillToCome));
   SetShown(m_upgradeAvailable, copies >= cost->cardCount);
   m_details->RaiseUpgradeBadge();
 }
@@ -97,7 +97,10 @@ void ZarnChestRewardsUI::AnimateCardBar(const SDK::CardTemplate& card, const SDK
 void ZarnChestRewardsUI::DisplayCardValue(int initial, int target) {
   m_cardsBar->SetValue(initial);
   m_counter = engine::NumberTo(*this, initial, target, kRewardCountSeconds,
-                               [this](float copies) { m_cardsBar->SetValue(std::trunc(copies)); });
+                               [this](float copies) {
+    m_cardsBar->SetValue(std::trunc(copies));
+    m_cardsBar->ForceFillAmount(copies / m_cardsBar->MaxValue());  // so that a single copy is seen to come
+  });
   m_counter.Delay(m_cardsCounterDelay);
 }
 

@@ -106,7 +106,7 @@ void ChestRewardDetails::RaiseUpgradeBadge() {
 
 void ChestRewardSummary::FadeIn(float seconds) { engine::FadeTo(*m_group, 1, seconds); }
 
-engine::Tween ChestRewardSummary::BuildAndShowRewardList(const std::vector<SDK::Item>& rewards, bool substractRewards,
+engine::Tween ChestRewardSummary::BuildAndShowRewardList(const std::vector<SDK::Item>& rewards, const std::function<bool(const SDK::Item&)>& isNew,
                                                          float interval, float seconds) {
   WWiseManager::Play("PlayChestRecapStart");
   FitGrid(std::ssize(rewards));
@@ -116,7 +116,7 @@ engine::Tween ChestRewardSummary::BuildAndShowRewardList(const std::vector<SDK::
     ZarnRewardItem& item = engine::Copy(*m_itemTemplate, m_finalRewards->GetObject());
     item.Initialize(reward);
     Object& view = item.GetObject();
-    view.Get<ZarnChestRewardSelectedCardVFXs>()->ShowIsNewIconIfValid(reward, substractRewards);
+    if (isNew(reward)) view.Get<ZarnChestRewardSelectedCardVFXs>()->ShowIsNewIcon();
     view.SetLocalScale(Vec3(m_finalRewardItemFadeInFromScale));
     CanvasGroup& group = view.Add<CanvasGroup>();
     group.alpha = 0;
