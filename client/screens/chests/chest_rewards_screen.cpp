@@ -196,9 +196,10 @@ Routine ZarnChestRewardsUI::ShowSummary() {
   m_finalRewardsArea->FadeIn(seconds);
   co_await engine::FadeTo(*m_rewardCounterHolder, 0, seconds);
   m_readyToCloseWindow = true;
-  const std::function<bool(const SDK::Item&)> isNew = [this](const SDK::Item& reward) { return IsNewCardReward(reward, m_oldCards); };
-  co_await m_finalRewardsArea->BuildAndShowRewardList(m_rewards, isNew,
-                                                      m_pace.m_finalRewardItemFadeInTimeInterval,
+  const std::function<bool(const SDK::Item&)> isNew = [this](const SDK::Item& reward) {
+    return IsNewCardReward(reward, m_oldCards);
+  };
+  co_await m_finalRewardsArea->BuildAndShowRewardList(m_rewards, isNew, m_pace.m_finalRewardItemFadeInTimeInterval,
                                                       m_pace.m_finalRewardItemFadeInDuration);
   AllowNextStep(0);
 }

@@ -89,15 +89,15 @@ void ZarnChestRewardsUI::AnimateCardBar(const SDK::CardTemplate& card, const SDK
   m_subtractInitialRewardsCount = WereCardsUpdatedAfterShow();
   const int copies = CardsUtils::GetCopies(card);
   const int stillToCome = reward.amount - (CardsUtils::IsOwned(card) ? 0 : 1);  // the first is the card itself
-  DisplayCardValue(GetCardsInitialValue(copies, reward.amount), copies + (m_subtractInitialRewardsCount ? 0 : stillToCome));
+  DisplayCardValue(GetCardsInitialValue(copies, reward.amount),
+                   copies + (m_subtractInitialRewardsCount ? 0 : stillToCome));
   SetShown(m_upgradeAvailable, copies >= cost->cardCount);
   m_details->RaiseUpgradeBadge();
 }
 
 void ZarnChestRewardsUI::DisplayCardValue(int initial, int target) {
   m_cardsBar->SetValue(initial);
-  m_counter = engine::NumberTo(*this, initial, target, kRewardCountSeconds,
-                               [this](float copies) {
+  m_counter = engine::NumberTo(*this, initial, target, kRewardCountSeconds, [this](float copies) {
     m_cardsBar->SetValue(std::trunc(copies));
     m_cardsBar->ForceFillAmount(copies / m_cardsBar->MaxValue());  // so that a single copy is seen to come
   });

@@ -106,7 +106,8 @@ void ChestRewardDetails::RaiseUpgradeBadge() {
 
 void ChestRewardSummary::FadeIn(float seconds) { engine::FadeTo(*m_group, 1, seconds); }
 
-engine::Tween ChestRewardSummary::BuildAndShowRewardList(const std::vector<SDK::Item>& rewards, const std::function<bool(const SDK::Item&)>& isNew,
+engine::Tween ChestRewardSummary::BuildAndShowRewardList(const std::vector<SDK::Item>& rewards,
+                                                         const std::function<bool(const SDK::Item&)>& isNew,
                                                          float interval, float seconds) {
   WWiseManager::Play("PlayChestRecapStart");
   FitGrid(std::ssize(rewards));

@@ -66,7 +66,8 @@ class ChestRewardSummary : public Component {
  public:
   void FadeIn(float seconds);
   // One after the other, each with a sound.
-  engine::Tween BuildAndShowRewardList(const std::vector<SDK::Item>& rewards, const std::function<bool(const SDK::Item&)>& isNew, float interval,
+  engine::Tween BuildAndShowRewardList(const std::vector<SDK::Item>& rewards,
+                                       const std::function<bool(const SDK::Item&)>& isNew, float interval,
                                        float seconds);
   void Clear();
 
