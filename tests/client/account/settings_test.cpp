@@ -53,6 +53,8 @@ TEST_F(SettingsWindow, TheNameChangesOnceForFreeThenForGemsAndLeadsToTheStoreWit
   EXPECT_EQ(game.User().Alias(), "Robin");
 
   OpenName();
+  SaveName("Robin I");  // the first name of his own was no change yet
+  OpenName();
   EXPECT_EQ(Words("m_changeAliasCost"), "100");
   SaveName("Robin II");
   EXPECT_EQ(game.User().Currency().GetCurrencyValue("LG"), 0);

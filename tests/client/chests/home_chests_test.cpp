@@ -201,6 +201,35 @@ TEST_F(HomeChests, TheTutorialFollowsAChestFromLockedToOpened) {
   EXPECT_TRUE(guide.Completed());
 }
 
+TEST_F(HomeChests, ThePlainFormsLeadAChestThroughTheSameSteps) {
+  Start();
+  Object& bar = *game.Find("ChestSlots").Parent();
+  engine::DestroyNow(game.Find("ChestSlots"));
+  auto set = []<class T>(Component& component, std::string_view field, T value) {
+    *static_cast<T*>(engine::Fields::Of(component).Find(field)->In(&component)) = std::move(value);
+  };
+  ChestUIItem& model = engine::CreateObject("Plain", bar).Add<ChestUIItem>();
+  for (const char* label : {"m_timeLabel", "m_speedUpLabel"}) {
+    set(model, label, Ref(engine::CreateObject(label, model.GetObject()).Add<Text>()));
+  }
+  Object& slot = engine::CreateObject("PlainSlot", bar);
+  BaseChestUI& container = slot.Add<BaseChestUI>();
+  set(container, "m_chestUIItem", Ref(model));
+  set(container, "m_slots", std::vector{Ref(slot)});
+  int finished = 0;
+  slot.Add<ChestUI>().UnlockChestAsyncFinished.Add(container, [&](auto&) { ++finished; });
+
+  game.Wait(0.1);
+  EXPECT_TRUE(game.Shows("TAP TO START UNLOCKING"));
+  container.UnlockChest(*container.Items()[0]);
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows("Open now 18 LG"); }));
+  game.Play("skip 10800\n until \"TAP TO OPEN\"");
+  container.Items()[0]->OnChestTapped();
+  TakeRewards();
+  EXPECT_EQ(finished, 2);
+  EXPECT_FALSE(container.Items()[0]);
+}
+
 TEST_F(HomeChests, AStoreChestCanBeBoughtOnlyWithEnoughGems) {
   Start();
   ASSERT_TRUE(game.WaitUntil([] { return StoreUpdater::Instance()->HasData(); }));
