@@ -55,7 +55,7 @@ TEST_F(SettingsWindow, TheNameChangesOnceForFreeThenForGemsAndLeadsToTheStoreWit
   OpenName();
   SaveName("Robin I");  // the first name of his own was no change yet
   OpenName();
-  EXPECT_EQ(Words("m_changeAliasCost"), "100");
+  EXPECT_EQ(Words("Alias/Price"), "100");
   SaveName("Robin II");
   EXPECT_EQ(game.User().Currency().GetCurrencyValue("LG"), 0);
 

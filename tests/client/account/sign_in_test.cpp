@@ -4,7 +4,6 @@
 #include "client/screens/account/provider_connectors.h"
 #include "client/screens/account/provider_sign_in.h"
 #include "client/screens/chests/chest_rewards_screen.h"
-#include "client/ui/popups/fade_background.h"
 #include "platform/base/file.h"
 #include "platform/engine/services/device.h"
 #include "support/direct_player.h"
@@ -63,7 +62,7 @@ struct SignIn : AccountScene {
     options.profileFolder += "_sam";
     options.hub = {std::shared_ptr<void>(), UnityCore::Services().HostedHub()};
     DirectPlayer<AccountScene> sam(*this, options);
-    sam.Request("SetAlias", Json(R"({"alias": "Sam", "language": "en"})"));
+    sam.Request("SetAlias", Json(R"({"DisplayName": "Sam", "language": "en"})"));
     Await(sam.Services().Accounts().LinkIdentity(provider, "local-sam"));
     SignInAs(toggle, "sam");
     game.Play("until OtherSide\n wait 0.5");
@@ -212,29 +211,29 @@ TEST_F(SignIn, CallersWithoutAToggleHearOfEachOutcome) {
   EXPECT_EQ(Await(AppleConnect::GetUserProfileData())->infoAliasData.alias, ownAlias);
 }
 
+// Without the login bonus and the banner, which would take their turns too.
+void LetOnlyWelcomePopupsCome() {
+  for (const char* others : {"ProgressPopups", "NewsPopups"}) engine::Destroy(*engine::FindByName(others));
+  ClientProgram::Get().popupsComeByThemselves = true;
+}
+
 TEST(Welcome, ComesAtTheLevelAlsoWhenThatIsJumpedOver) {
   StartedClient game;
-  ClientProgram::Get().popupsComeByThemselves = true;
+  LetOnlyWelcomePopupsCome();
+  game.Step();
   for (auto [current, previous, invites] : {std::tuple{2, 1, false}, {5, 3, false}, {4, 2, true}}) {
     DeckManagementView::OnLevelUp.Raise(current, previous);
-    auto isShown = [&] {
-      if (!game.Shows("Secure your account")) FadeBackgroundUI::CloseLastPopupInStack();  // the login bonus and others
-      return game.Shows("Secure your account");
-    };
-    EXPECT_EQ(game.WaitUntil(isShown, 6), invites) << current;
+    game.Wait(1.5);
+    EXPECT_EQ(game.Shows("Secure your account"), invites) << current;
   }
   game.Play("tap WelcomeLogin/Later\n gone WelcomeLogin/Later");
 }
 
-TEST(Welcome, ComesOnceAtTheStartAfterTheFirstRunAndGoesWithALink) {
-  StartedClient game({.start = false, .popups = true});
+TEST(Welcome, ComesAtTheStartAfterTheFirstRunAndGoesWithALink) {
+  StartedClient game({.start = false});
   engine::Settings::SetInt("FirstRunEnded", 1);
-  auto isShown = [&] {
-    if (!game.Shows("Welcome back")) FadeBackgroundUI::CloseLastPopupInStack();
-    return game.Shows("Welcome back");
-  };
   game.Start();
-  ASSERT_TRUE(game.WaitUntil(isShown, 20));
+  LetOnlyWelcomePopupsCome();
   game.Play(R"(tap WelcomePopup/m_kalvonToggle
                tap m_visualRootConnect/CloseButton
                tap WelcomePopup/m_facebookToggle

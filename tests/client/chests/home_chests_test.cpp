@@ -61,7 +61,7 @@ TEST_F(HomeChests, AChestIsStartedWaitedOutAndOpenedAndStaysSoAfterARestart) {
   EXPECT_EQ(Words("Slot0/m_currencyText"), "18");
 
   game.Play("skip 10200\n tap Slot0/Chest\n until m_speedUpBtn");
-  EXPECT_EQ(Words("m_speedUp"), "1");
+  EXPECT_EQ(Words("m_speedUpBtn/Price"), "1");
   game.Play("skip 600\n gone m_speedUpBtn\n until Slot0/Ready");
 
   const int coins = game.User().Currency().GetCurrencyValue("CM");
@@ -85,7 +85,7 @@ TEST_F(HomeChests, WhileOneUnlocksAnotherOpensOnlyForItsFullPriceWhichIsPaidOnce
   StartBronze();
   game.Play("tap Slot1/Chest\n tap chest_open_button\n until \"Another chest is being unlocked\"");
   game.TakeErrors();  // the refusal
-  EXPECT_EQ(Words("m_speedUp"), "48");
+  EXPECT_EQ(Words("m_speedUpBtn/Price"), "48");
 
   const int before = requests.Count("UnlockChest");
   Button& speedUp = *game.Find("m_speedUpBtn").Get<Button>();
@@ -114,7 +114,7 @@ TEST_F(HomeChests, EveryAnswerWithoutRewardsTakesTheWaitingChestAway) {
     for (auto [code, isTold] : kCodeAndWhetherItIsTold) {
       SCOPED_TRACE(fmt::format("{} {}", request, code));
       code ? requests.Refuse(request, code) : requests.Fail(request, services::ErrorCode::InternalError);
-      game.Tap(chest);
+      game.Find(chest).Get<Button>()->Press();
       EXPECT_TRUE(IsOpening());
       EXPECT_TRUE(game.WaitUntil([] { return !IsOpening() && !IsWaiting(); }, 60));
       game.Wait(0.5);

@@ -108,6 +108,7 @@ TEST(Rating, OnlyFourStarsOrMoreGoOnToTheStore) {
     game.Play("until Stars");
     game.Find("Stars").Get<engine::Slider>()->SetNormalised(share);
     game.Play("tap Rate\n gone Stars\n wait 1");
+    if (reviews > 0) game.Play("tap ServiceDialog/m_okButton\n wait 1");
     EXPECT_TRUE(closed);
     EXPECT_EQ(game.User().CustomDataGetRateNowHistory().size(), reviews);
   }
