@@ -8,7 +8,7 @@ using testing::IsEmpty;
 
 TEST(ShippedContent, HasNoFault) {
   engine::Engine engine({.data = DATA_FOLDER, .drawing = engine::Drawing::None, .sound = false});
-  EXPECT_THAT(engine::Content::Check(), IsEmpty());
+  for (const std::string& fault : engine::Content::Check()) ADD_FAILURE() << fault;
 }
 
 // With TOUR=NAME only the section "# == NAME" is walked.
