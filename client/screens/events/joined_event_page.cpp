@@ -162,8 +162,11 @@ void ZarnEventsUIEventInfo::MoveToolTip(const Rect& stepIcon) {
 void ZarnEventsUIEventInfo::BattleEvent() {
   UnityCore& app = *UnityCore::Instance();
   if (app.IsCloseToBeginMaintenanceMode(true)) return app.MaintenanceModeShow();
-  if (ZarnInfoHolder* holder = ZarnInfoHolder::Instance()) holder->SetLastEvent(*m_eventDefinition);
   EventsUIInfoBase::BattleEvent();
+}
+
+void ZarnEventsUIEventInfo::OnSuccessStartBattle(const SDK::EventDefinition& event) {
+  if (ZarnInfoHolder* holder = ZarnInfoHolder::Instance()) holder->SetLastEvent(event);
 }
 
 Task<> ZarnEventsUIEventInfo::UnlockEvent() {

@@ -39,6 +39,7 @@ class ZarnEventsUIEventInfo : public EventPage {
   void OnShow() override { m_stepInfoContainer->SetActive(false); }
   void OnClickStepAction(const SDK::EventDefinition& event, const SDK::EventStepDefinition& step) override;
   void PointAt(ZarnEventsUIPreviewStepItem& item) override { MoveToolTip(*item.GetRect()); }
+  void OnSuccessStartBattle(const SDK::EventDefinition& event) override;  // the menu comes back to it
   Task<> UnlockEvent() override;
   void OnUnlockEvent(Code code, bool success, const std::string& message) override;
   void OnFailJoinToEvent(const SDK::EventDefinition& event, Code code, const std::string& message) override;

@@ -152,7 +152,8 @@ void ZarnNotificationsHandler::SetUnlockTimeChestNotification(const SDK::BaseUnL
                                                               const std::string& kind, std::string_view overrideId) {
   const std::int32_t id = GetIdFromUnlockableData(unlockable, overrideId);
   if (unlockable.RemainingTime() <= 0) return Notices().CancelNotification(id);
-  if (unlockable.UnlockStart() == 0 || IsNoticePending(id)) return;
+  // The times of a locked chest say nothing: they are those that it would have if it were started now.
+  if (!unlockable.Unlocking() || IsNoticePending(id)) return;
   ScheduleNotice({.type = kind,
                   .deliveryTime = base::UtcNow() + unlockable.RemainingTime(),
                   .id = id,
@@ -167,7 +168,7 @@ void ZarnNotificationsHandler::SetForgotToUnlockChestNotification(SDK::Chest* ch
     const bool isGiven = chest && chest->ItemInstanceId() == stored->ItemInstanceId();
     const SDK::BaseUnLockProcess& process = *(isGiven ? *chest : *stored).UnlockData();
     oneUnlocks |= process.Unlocking() && process.RemainingTime() > 0;
-    oneWaits |= !process.Unlocking() && process.UnlockEnd() == 0;
+    oneWaits |= !process.Unlocking();
   }
   if (oneUnlocks || !oneWaits) return Notices().CancelNotification(NoticeId(kChestForgotten));
   ScheduleNotice({.type = kChestForgotten, .id = NoticeId(kChestForgotten)});

@@ -1,0 +1,62 @@
+#include "client/screens/news/device_notices.h"
+
+#include "client/watched_client.h"
+#include "platform/base/clock.h"
+#include "sdk/liveops/device/platform_notifications_manager.h"
+#include "sdk/user/chest_unlock_result.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+std::vector<SDK::GameNotification> PendingSaying(WatchedClient& game, std::string_view words) {
+  std::vector<SDK::GameNotification> found;
+  for (const auto& pending : game.GetCore().PlatformNotifications()->PendingNotifications()) {
+    if (pending->notification.body.find(words) != std::string::npos) found.push_back(pending->notification);
+  }
+  return found;
+}
+
+TEST(DeviceNotices, FollowTheChestsWithoutPilingUp) {
+  WatchedClient game;  // one chest is ready, one has never been started
+  for (int i = 0; i < 2; ++i) game.Await(game.User().RefreshProfileAsync());
+  const auto forgotten = PendingSaying(game, "waiting to be unlocked");
+  ASSERT_EQ(forgotten.size(), 1u);
+  EXPECT_EQ(forgotten[0].id, 762009992);
+  EXPECT_EQ(forgotten[0].color, 0x6D6D6DFFu);
+  EXPECT_TRUE(PendingSaying(game, "is open").empty());
+
+  for (int slot : {1, 0}) {
+    game.Await(game.User().UnlockTimedChestBySlot(slot));
+    game.Await(game.User().RefreshProfileAsync());
+  }
+  game.Await(game.User().RefreshProfileAsync());
+  const auto unlocked = PendingSaying(game, "Bronze Chest is open");
+  ASSERT_EQ(unlocked.size(), 1u);
+  EXPECT_NEAR(*unlocked[0].deliveryTime, base::UtcNow() + 3 * 3'600'000, 5'000);
+  EXPECT_TRUE(PendingSaying(game, "waiting to be unlocked").empty());
+}
+
+TEST(DeviceNotices, LeavingRemindsOfEventsAndPlayEvenWhenAKindIsSwitchedOff) {
+  WatchedClient game({.start = false});
+  game.EditData("gamedata/messages.json", [](base::Value& data) {
+    for (base::Value row : data["notifications"]["rows"].Items()) {
+      if (TextOf(row["id"]) == "chest forgotten" || TextOf(row["id"]) == "remember play 3") row.Set("enabled", false);
+    }
+  });
+  game.Start();
+  for (bool hasFocus : {false, true, false}) {
+    game.Focus(hasFocus);
+    game.Wait(0.1);
+  }
+  EXPECT_EQ(PendingSaying(game, "misses you").size(), 5u);
+  const auto ending = PendingSaying(game, "Week Cup ends soon");
+  ASSERT_EQ(ending.size(), 1u);
+  EXPECT_EQ(ending[0].deliveryTime, engine::Driver::kUsualStart + (6 * 24 + 11) * 3'600'000LL);  // Sunday, 23:00
+  EXPECT_TRUE(PendingSaying(game, "Blitz Run").empty());                                         // it has no end
+
+  EXPECT_FALSE(ZarnNotificationUtils::ShouldRequestAtAppStarts());
+  EXPECT_TRUE(ZarnNotificationUtils::ShouldRequestAfterSecondChestStartsTimer());
+}
+
+}  // namespace
+}  // namespace Kalvon::ZarnVorda
