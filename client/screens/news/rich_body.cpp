@@ -72,13 +72,13 @@ std::string g_localFolderImages;
 // By address or key. Who asks while a picture is on its way waits for that one; a failure is tried again.
 class PictureCache : public base::Lifetime {
  public:
-  static Task<Picture> Get(const std::string& key, Task<Picture> (*fetch)(std::string)) {
+  static Task<Picture> Get(const std::string& key, Task<Picture> (*fetch)(UnityCore&, std::string)) {
     static PictureCache cache;
     if (const auto entry = cache.m_pictures.find(key); entry != cache.m_pictures.end()) {
       const Task<Picture> known = entry->second;  // a task's only holder would take its result away
       if (!known.Done() || known.Result()) return known;
     }
-    return cache.m_pictures.insert_or_assign(key, fetch(key)).first->second;
+    return cache.m_pictures.insert_or_assign(key, fetch(*UnityCore::Instance(), key)).first->second;
   }
 
  private:
@@ -94,7 +94,8 @@ Picture DecodePicture(std::span<const std::byte> file, const std::string& name) 
   return picture && std::max(picture->Width(), picture->Height()) <= kLargestSide ? picture : nullptr;
 }
 
-Task<Picture> DownloadPicture(std::string uri) {
+// Both end with the app.
+Task<Picture> DownloadPicture(UnityCore&, std::string uri) {
   services::HttpRequest request;
   request.address = uri;
   request.timeoutMs = kLongestWaitMs;
@@ -109,7 +110,7 @@ Task<Picture> DownloadPicture(std::string uri) {
   co_return nullptr;
 }
 
-Task<Picture> LoadPictureByKey(std::string key) {
+Task<Picture> LoadPictureByKey(UnityCore&, std::string key) {
   const engine::Load<engine::Texture> load = engine::Content::Get<engine::Texture>(key);
   co_await load.Wait();
   if (!load.Result()) Logger::LogError("Failed to get texture!");

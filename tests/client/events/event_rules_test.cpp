@@ -24,9 +24,12 @@ TEST(EventRewards, ComeFromTheirTextOrElseFromTheBundle) {
 
 TEST(EventCountdown, ShowsTheTwoLargestUnits) {
   WatchedClient game;
-  const std::pair<int, const char*> cases[] = {{3 * 86'400 + 5 * 3'600, "3d 5h "}, {3 * 86'400 + 60, "3d 0h "},
-                                               {5 * 3'600 + 7, "5h 0m "},          {249, "4m 9s"},
-                                               {9, "9s"},                          {-90'000, ""}};
+  const std::pair<int, const char*> cases[] = {{3 * 86'400 + 5 * 3'600, "3d 5h "},
+                                               {3 * 86'400 + 60, "3d 0h "},
+                                               {5 * 3'600 + 7, "5h 0m "},
+                                               {249, "4m 9s"},
+                                               {9, "9s"},
+                                               {-90'000, ""}};
   for (const auto& [seconds, text] : cases) {
     EXPECT_EQ(ZarnEventsUtils::GetDateString(ZarnEventsUtils::Now() + seconds * 1000LL), text);
   }

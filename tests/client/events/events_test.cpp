@@ -39,8 +39,9 @@ struct EventsTab : testing::Test {
     return ids;
   }
   int LostMarks() {
-    return std::ranges::count_if(engine::FindAll<ZarnEventsFailItem>(),
-                                 [](auto* mark) { return mark->GetObject().Child(0)->template Get<Image>()->colour.a > 0.9f; });
+    return std::ranges::count_if(engine::FindAll<ZarnEventsFailItem>(), [](auto* mark) {
+      return mark->GetObject().Child(0)->template Get<Image>()->colour.a > 0.9f;
+    });
   }
   const SDK::EventProgress& Cup() { return *ZarnEventsUtils::GetEventProgress("weekCup"); }
 
@@ -94,7 +95,15 @@ TEST_F(EventsTab, FollowsTheMatchAndAfterTheLastTryTakesGemsToGoOn) {
   for (int i = 0; i < 2; ++i) report(0);
   EXPECT_EQ(counted(), "6");
   EventShowPlayPhaseUI::OnRaised.Raise(EventShowPlayPhaseUI());
-  game.Play("until \"Gain 900 yards\"\ndo forcelose\nuntil \"Defeat\" 30\ntap \"OK\"\nmenu\npopups on\nuntil m_battleEventButton\npopups off");
+  game.Play(R"(until "Gain 900 yards"
+               do forcelose
+               until "Defeat" 30
+               tap "OK"
+               menu
+               wait 2
+               popups on
+               until m_battleEventButton
+               popups off)");
 
   ASSERT_TRUE(Cup().locked);  // the server counts only what was played
   EXPECT_TRUE(game.WaitUntil([&] { return LostMarks() == 3; }));
@@ -111,9 +120,8 @@ TEST_F(EventsTab, ListsRunningEventsThenComingOnesAndFollowsTheCalendar) {
       row.Set("endDate", "2026-03-01T00:00:00Z");
     }
   });
-  game.EditData("gamedata/general.json", [](base::Value& data) {
-    data.Find("generalParameters")->Set("maxNumberOfUpcomingEvents", 1);
-  });
+  game.EditData("gamedata/general.json",
+                [](base::Value& data) { data.Find("generalParameters")->Set("maxNumberOfUpcomingEvents", 1); });
   StartWith();
   EXPECT_THAT(Listed(), ElementsAre("weekCup", "blitzRun", "stoneTrophy", "frostBowl"));
   game.Play("skip 61\nwait 2");
@@ -129,7 +137,8 @@ TEST_F(EventsTab, ThePlainFormsListJoinAndClaim) {
                                         {"m_linearEventView", "EventsUIEventInfo"},
                                         {"m_accumulativeEventView", "EventsUIEventInfo"},
                                         {"m_defaultPreviewStepPrefab", "EventsUIPreviewStepItem"}});
-  const Object &items = *screen.FindBelow("m_availableEventsContent"), &joined = *screen.Child("m_accumulativeEventView");
+  const Object &items = *screen.FindBelow("m_availableEventsContent"),
+               &joined = *screen.Child("m_accumulativeEventView");
   const auto press = [&](const Object& within, const char* button) {
     Furnished<Button>(within, button).Press();
     game.Wait(1);

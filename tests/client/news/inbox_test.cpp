@@ -42,8 +42,7 @@ TEST_F(Mailbox, ARewardIsClaimedOnceAndItsBadgeGoes) {
   ZarnChestRewardsUI& opening = *ZarnChestRewardsUI::Instance();
   ASSERT_TRUE(game.WaitUntil([&] { return opening.IsBeingShown(); }));
   opening.Close();
-  game.Play("until \"Already claimed\"");
-  game.TryTap("m_claimRewardButton");
+  game.Play("wait 1\nuntil \"Need help?\"\ngone \"A small gift\" 0");
   game.Play("key Escape\nwait 1\ngone m_inboxButton");
   EXPECT_EQ(game.calls["ClaimItem"], 1);
   EXPECT_EQ(game.Balance("CM"), 600);
@@ -81,7 +80,8 @@ TEST_F(Mailbox, SaysSoWhenThereIsNothingToShow) {
 }
 
 TEST_F(Mailbox, ThePlainFormsShowTheirRewardAndTellOfASecondClaim) {
-  StartWith(R"([{"type": "KALVON_ADMIN_MESSAGE", "payload": {"message": "", "rewards": [{"claimEvent": "gift", "rewardId": "wonGold"}]}}])");
+  StartWith(
+      R"([{"type": "KALVON_ADMIN_MESSAGE", "payload": {"message": "", "rewards": [{"claimEvent": "gift", "rewardId": "wonGold"}]}}])");
   SDK::Inbox& inbox = game.User().Inbox();
   game.Await(inbox.UpdateMessages());
   SDK::InboxMessage gift;

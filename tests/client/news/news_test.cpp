@@ -62,7 +62,8 @@ TEST(RichBody, FindsAnOfferInTheStoreThatWasNamedLast) {
 
   const auto isValid = [&](std::string_view item) {
     const std::string body = fmt::format(
-        R"([{{"type": "OfferStoreId", "content": "coinStore"}}, {{"type": "OfferStoreItemId", "content": "{}"}}])", item);
+        R"([{{"type": "OfferStoreId", "content": "coinStore"}}, {{"type": "OfferStoreItemId", "content": "{}"}}])",
+        item);
     return game.Await(TitleNewsController::Instance()->ValidateNews(std::make_shared<SDK::News>(Article(body))));
   };
   EXPECT_TRUE(isValid("coinsPouch"));
@@ -71,8 +72,10 @@ TEST(RichBody, FindsAnOfferInTheStoreThatWasNamedLast) {
 
 TEST(RichBody, FetchesAPictureOnceAndOnlyFromWhereItMay) {
   WatchedClient game;
-  const base::Value body = Json(fmt::format(R"([{{"type": "Image", "content": "coin"}}, {{"type": "Image", "content": "{}"}},
-      {{"type": "Image", "content": "file://{}/content/sprites/currencyCM.svg"}}])", kCoinPicture, DATA_FOLDER));
+  const base::Value body =
+      Json(fmt::format(R"([{{"type": "Image", "content": "coin"}}, {{"type": "Image", "content": "{}"}},
+      {{"type": "Image", "content": "file://{}/content/sprites/currencyCM.svg"}}])",
+                       kCoinPicture, DATA_FOLDER));
   EXPECT_THAT(HasContent(Built(game, body, false)), ElementsAre(false, false, false));
   EXPECT_TRUE(game.TakeErrors().empty());
 
@@ -112,7 +115,8 @@ TEST(HomeBanner, ComesOnceAndABrokenOneHoldsNothingUp) {
   TitleNewsController& news = *TitleNewsController::Instance();
   const auto announce = [&](std::string id, std::string_view element) {
     base::WriteFile(folder.Path() / id, fmt::format(R"({{"id": "{}", "Title": "Broken", "Date": "2024-01-02T09:00:00Z",
-        "Type": "JSON", "Body": [{{"type": "Text", "content": "Hi"}}, {}]}})", id, element));
+        "Type": "JSON", "Body": [{{"type": "Text", "content": "Hi"}}, {}]}})",
+                                                    id, element));
     ASSERT_TRUE(game.GetCore().HomeBannerController()->LoadFromFile(folder.Path() / id));
   };
   game.Wait(1);
@@ -127,7 +131,7 @@ TEST(HomeBanner, ComesOnceAndABrokenOneHoldsNothingUp) {
   EXPECT_FALSE(game.Await(news.TryShowHomebanner()));
   EXPECT_FALSE(news.HomeBannerIsActive() || news.IsFetchingData());
   game.TakeErrors();
-  game.Play("tap Safe/News\nuntil \"Welcome, Coach!\"");
+  game.Play("tap Safe/News\nuntil \"The Week Cup is open\"");
 }
 
 TEST(LegalFiles, LaysOutRowsLeavesGapsAndOpensOnlyWebLinks) {
