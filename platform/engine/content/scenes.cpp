@@ -2,6 +2,7 @@
 
 #include "platform/engine/content/content_system.h"
 #include "platform/engine/core/world.h"
+#include "platform/engine/draw/graphics.h"
 #include "platform/engine/draw/renderers.h"
 
 namespace engine {
@@ -76,6 +77,8 @@ void ContentSystem::SwitchTo(SceneLoad::State& state) {
     world.CloseScenes();
     world.ActiveScene().name = state.name;
     SceneFog().on = state.fog;
+    // The pages never give back the room of a picture that has gone; without this they would grow with every scene.
+    if (Graphics* graphics = Graphics::Get()) graphics->Pages().Clear();
   }
   SceneObjects& scene = state.mode == SceneMode::Single ? world.ActiveScene() : world.OpenScene(state.name);
   World::Adopt(std::exchange(state.objects, {}), scene);
