@@ -18,6 +18,8 @@ ClientWorld::ClientWorld(const ClientOptions& options)
     std::filesystem::copy(DATA_FOLDER "/content", content, std::filesystem::copy_options::recursive);
     base::WriteFile(content / "test.xml", options.layout);
   }
+  // A new player meets the tutorial only in a test whose settings say so.
+  if (!options.established) ChangeSettings(base::Value::Map({{"skiptutorials", true}}));
   if (options.settings.IsMap()) ChangeSettings(options.settings);
   if (std::getenv("SHOW_LOG")) m_shownLog.emplace([](const auto& entry) { fmt::print("{}\n", entry.ToString()); });
 }
