@@ -10,13 +10,19 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
+// Also of what is only just fading in.
+Vec2 MiddleOf(const Object& widget) {
+  const std::array<Vec3, 4> corners = widget.GetRect()->WorldCorners();
+  return (corners[0] + corners[2]) / 2.f;
+}
+
 bool DragAskedCard(engine::Driver& driver) {
   const ZarnMatchStatusUI* hud = ZarnMatchStatusUI::Instance();
   if (!hud || !hud->CardSelectorUI() || TutorialMatch::IsOver()) return false;
   if (!TutorialMatch::CurrentFrame()->IsMatchPaused()) return false;
   for (const Ref<CardUI>& card : hud->CardSelectorUI()->Cards()) {
     if (!card->GetObject().ActiveInScene() || !card->IsInteractable()) continue;
-    const Vec2 from = driver.PixelsOf(card->GetObject());
+    const Vec2 from = MiddleOf(card->GetObject());
     driver.Drag(from, {from.x, 3 * from.y});
     return true;
   }
@@ -28,11 +34,11 @@ bool DragAskedCard(engine::Driver& driver) {
 bool FollowCoach(engine::Driver& driver) {
   for (const TutorialHand* hand : engine::FindAll<TutorialHand>()) {
     if (hand->IsLeaving() || hand->IsDragging()) continue;
-    driver.TapAt(driver.PixelsOf(*hand->GetObject().Parent()));
+    driver.TapAt(MiddleOf(*hand->GetObject().Parent()));
     return true;
   }
   if (const auto* area = engine::FindFirst<ZarnUITouchInputArea>()) {
-    driver.TapAt(driver.PixelsOf(area->GetObject()));
+    driver.TapAt(MiddleOf(area->GetObject()));
     return true;
   }
   return DragAskedCard(driver);

@@ -33,7 +33,7 @@ class JitAwaitingCard : public JustInTimeBase {
  private:
   void Watch(Frame& f) final {
     if (m_shown) {
-      if (m_hasCardPlayed) End(f);
+      if (m_hasCardPlayed || !HasRoomOnField(f)) End(f);
       return;
     }
     m_trigger = IsDue(f) && HasRoomOnField(f);

@@ -16,10 +16,17 @@ namespace Kalvon::ZarnVorda {
 namespace {
 
 struct NewPlayer : StartedClient {
-  explicit NewPlayer(std::string tag = {}) : StartedClient({.established = false, .tag = tag, .settings = base::Value::Map({{"skiptutorials", false}}), .start = false}) { Begin(); }
+  explicit NewPlayer(std::string tag = {})
+      : StartedClient({.established = false,
+                       .tag = tag,
+                       .settings = base::Value::Map({{"skiptutorials", false}}),
+                       .start = false}) {
+    Begin();
+  }
 
   // He does what is asked of him, and loses his match as soon as he has played a card.
-  void GoOnUntil(const std::function<bool()>& isThere, const std::function<void()>& meanwhile = [] {}) {
+  void GoOnUntil(
+      const std::function<bool()>& isThere, const std::function<void()>& meanwhile = [] {}) {
     for (int turn = 0; !isThere(); ++turn) {
       if (turn == 300) return Play("list\n until NeverThere 0");
       meanwhile();
@@ -29,10 +36,11 @@ struct NewPlayer : StartedClient {
   }
   void AnswerScreen() {
     const auto* hints = FindTutorialHandler<IJustInTimeHandler>();
-    if (!TutorialMatch::IsOver() && hints->LastCompletedJit().starts_with("JitDrop")) {
+    if (!TutorialMatch::IsOver() && !hints->LastCompletedJit().empty() &&
+        GetCore().MatchController()->Teams()[1]->Score() < 50) {
       KalvonGameMatch::Current()->ForceOpponentTeamWin(User().UserID());
-    } else if (Sees("m_settingSave")) {
-      PressKey(engine::Key::Escape);  // he keeps the name that he was given
+    } else if (Sees("m_settingSave") || (Sees("m_upgradeButton") && Shows("Level 2"))) {
+      PressKey(engine::Key::Escape);  // he keeps his name; the card was upgraded before a restart
     }
     for (const char* choice : {"Team", "m_closeUpgradeButton", "m_screenInfo"}) {
       if (Sees(choice)) return TryTap(choice);
@@ -44,12 +52,14 @@ struct NewPlayer : StartedClient {
     WaitUntil([] { return UnityCore::HasInstance() && UnityCore::Instance()->MainMenuLoadedOnce(); }, 30);
   }
 
-  static bool IsThrough() { return CurrentTutorialManager() && CurrentTutorialManager()->IsTutorialInProgress("BotsMatches"); }
-  void ExpectEachRewardOnce() {
+  static bool IsThrough() {
+    return CurrentTutorialManager() && CurrentTutorialManager()->IsTutorialInProgress("BotsMatches");
+  }
+  void ExpectEachRewardOnce(int coinsWon = 0) {
     const SDK::CardStatus& finch = *User().CardCollection().GetCardStatus("c910009");
     EXPECT_EQ(finch.level, 2);
-    EXPECT_LT(finch.repetitions, 3);
-    EXPECT_LT(User().Currency().GetCurrencyValue("CM"), 550);
+    EXPECT_EQ(finch.repetitions, 1);
+    EXPECT_EQ(User().Currency().GetCurrencyValue("CM"), 530 + coinsWon);
     EXPECT_FALSE(GetCore().IsSimulatorDispatcher());
   }
 };
@@ -62,7 +72,7 @@ TEST(FirstRun, LeadsANewPlayerToHisFirstOnlineMatch) {
   }
   NewPlayer game;
   game.Play(script);
-  game.ExpectEachRewardOnce();
+  game.ExpectEachRewardOnce(20);
   EXPECT_THAT(game.User().Alias(), testing::EndsWith("Robin"));
   EXPECT_FALSE(game.GetCore().TutorialManager()->IsTutorialRunning());
   EXPECT_THAT(game.TakeWarnings(), testing::IsEmpty());
@@ -84,9 +94,11 @@ TEST(FirstRun, GoesOnAfterARestartAtEveryStage) {
 
 TEST(FirstRun, EndsWellWhenTapsLandAnywhere) {
   NewPlayer game;
+  int escapes = 0;
   std::mt19937 random(std::getenv("SEED") ? std::atoi(std::getenv("SEED")) : 1);
   game.GoOnUntil(NewPlayer::IsThrough, [&] {
     for (int tap = 0; tap < 3; ++tap) game.TapAt(Vec2(random() % 540, random() % 960));
+    if (game.Sees("m_upgradeButton") && escapes++ < 2) game.PressKey(engine::Key::Escape);
   });
   game.ExpectEachRewardOnce();
 }
