@@ -165,12 +165,12 @@ void BundleUtils::AddLine(ZarnBundleContent& content, const SDK::BundleContentDe
     AddDropTable(content, line.itemId, quantity);
   } else if (line.itemType == "bundle") {
     content.internalBundlesDrop.ParseDrop(line.itemId, quantity, false);
-    const BundleContentPtr inner = GetBundleContent(line.itemId);
+    const BundleContentPtr inner = GetChestOrBundleContent(line.itemId);  // not the sum of all stadiums
     if (!inner) return;
     content.cardRarity.SumItemFromBundle(inner->cardRarity, quantity);
     content.cards.SumItemFromBundle(inner->cards, quantity);
     content.currency.SumItemFromBundle(inner->currency, quantity);
-    content.internalBundles.try_emplace(inner->bundleId, inner);
+    content.internalBundles.try_emplace(line.itemId, inner);
   } else if (line.itemType == "card") {
     const SDK::CardTemplate* card = BundledCard(line.itemId);
     if (!card) return;
