@@ -62,7 +62,7 @@ struct SignIn : AccountScene {
     options.profileFolder += "_sam";
     options.hub = {std::shared_ptr<void>(), UnityCore::Services().HostedHub()};
     DirectPlayer<AccountScene> sam(*this, options);
-    sam.Request("SetAlias", Json(R"({"DisplayName": "Sam", "language": "en"})"));
+    sam.Request("InitPlayer", Json(R"({"alias": "Sam"})"));
     Await(sam.Services().Accounts().LinkIdentity(provider, "local-sam"));
     SignInAs(toggle, "sam");
     game.Play("until OtherSide\n wait 0.5");
@@ -213,7 +213,7 @@ TEST_F(SignIn, CallersWithoutAToggleHearOfEachOutcome) {
 
 // Without the login bonus and the banner, which would take their turns too.
 void LetOnlyWelcomePopupsCome() {
-  for (const char* others : {"ProgressPopups", "NewsPopups"}) engine::Destroy(*engine::FindByName(others));
+  for (const char* others : {"ProgressPopups", "NewsPopups"}) engine::DestroyChildren(*engine::FindByName(others));
   ClientProgram::Get().popupsComeByThemselves = true;
 }
 
