@@ -6,6 +6,8 @@
 #include "client/ui/popups/response_popup.h"
 #include "platform/base/failure.h"
 #include "platform/base/json_tools.h"
+#include "sdk/core/core.h"
+#include "sdk/gamedata/game_data.h"
 #include "sdk/gamedata/unlock_process.h"
 
 namespace Kalvon::ZarnVorda {
@@ -38,7 +40,9 @@ engine::Asset<Sprite> ZarnChestUIController::GetSprite(const std::string& itemId
 void ChestUIItem::Initialize(UnlockablePtr unlockable) {
   CleanTexts();
   try {
-    if (!unlockable->Type().empty()) unlockable->GetChestContent();  // a placeholder has none
+    const bool isKnown =
+        SDK::Core::Instance()->GameData()->chestGameData.GetById(unlockable->Type());  // no placeholder is
+    if (isKnown) unlockable->GetChestContent();
   } catch (const std::exception& failure) {
     Logger::LogException(std::current_exception(), "{}", failure.what());
   }
