@@ -23,9 +23,10 @@
 class ConsoleProcess {
  public:
   // The folder stands for XDG_DATA_HOME. A stepped console has started when this returns. `frame` keeps this
-  // program's server going while it waits.
+  // program's server going while it waits. Another program that reads lines may take the console's place.
   ConsoleProcess(
-      const std::filesystem::path& folder, std::vector<std::string> arguments, void (*frame)() = [] { RunFrames(); })
+      const std::filesystem::path& folder, std::vector<std::string> arguments, void (*frame)() = [] { RunFrames(); },
+      std::string program = CONSOLE_PROGRAM)
       : m_frame(frame) {
     int ends[2];
     if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0) throw std::runtime_error("No socket pair");
@@ -34,7 +35,7 @@ class ConsoleProcess {
     posix_spawn_file_actions_init(&files);
     for (int standard : {STDIN_FILENO, STDOUT_FILENO}) posix_spawn_file_actions_adddup2(&files, ends[1], standard);
 
-    std::string program = CONSOLE_PROGRAM, home = "XDG_DATA_HOME=" + folder.string();
+    std::string home = "XDG_DATA_HOME=" + folder.string();
     std::vector<char*> words = {program.data()};
     for (std::string& argument : arguments) words.push_back(argument.data());
     words.push_back(nullptr);

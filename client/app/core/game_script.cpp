@@ -15,6 +15,7 @@ GameScript::GameScript(engine::Driver& driver, std::ostream& out) : Script(drive
   AddWord("do", [&driver](std::string_view rest) { RunInstruction(driver, std::string(rest)); });
   AddWord("popups", [](std::string_view rest) { ClientProgram::Get().popupsComeByThemselves = rest != "off"; });
   AddWord("follow", [&driver](std::string_view) { FollowCoachThroughMatch(driver); });
+  AddWord("say", [&out](std::string_view rest) { out << rest << std::endl; });
   AddWord("menu", [&driver](std::string_view) { AwaitMainMenu(driver); });
 }
 

@@ -12,6 +12,7 @@ class GameScript : public engine::Script {
       follow               does what the coach asks until the running match is over
       menu                 waits until the main menu takes taps; a script begins at the first frame
       popups off|on        holds back the popups that come by themselves (login bonus, season, banner), or lets them come
+      say TEXT             prints the text: whoever feeds the script learns how far it has come
 )";
 
   GameScript(engine::Driver& driver, std::ostream& out);
