@@ -1,16 +1,21 @@
-// Two whole games on one server, both worked through their screens: this one, and Ben's in a process of its own.
+// Two whole games on one server play two_profiles.txt: Ann's is this one, Ben's has a process of its own.
 
 #include "client/social/social_scene.h"
+#include "platform/base/file.h"
 #include "support/console_process.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
 
 struct TwoProfiles : SocialScene {
-  // The answers of the server reach him in real time while his own clock races, so his scripts are patient.
-  void BenPlays(std::string_view script) {
-    const std::string printed = ben.Send(fmt::format("{}\nsay {}", script, ConsoleOptions::Acknowledgement));
-    EXPECT_EQ(printed, "") << "in Ben's log";
+  void BenPlays(std::string_view line) {
+    const std::string printed = ben.Send(fmt::format("{}\nsay {}", line, ConsoleOptions::Acknowledgement));
+    EXPECT_EQ(printed, "") << "in Ben's log, at " << line;
+  }
+  // What the game makes of the link that Ann has copied.
+  static std::string Invitation() {
+    const std::string link = engine::Clipboard();
+    return base::Replace(link.substr(link.find("=/") + 2), "/", " ");
   }
   int SpareCopies() { return game.User().CardCollection().GetCardStatus(kCard)->repetitions; }
 
@@ -22,59 +27,19 @@ struct TwoProfiles : SocialScene {
 };
 
 TEST_F(TwoProfiles, FoundJoinChatDonateBefriendAndCompare) {
-  BenPlays("popups off\nmenu\ndo setalias Ben en");
-  game.Do("setalias Ann en");
-  game.Play(R"(tap tab_button_social
-               tap CreateTab
-               tap m_browseAvatarBtn
-               tap m_avatar#4
-               gone "Icons"
-               tap m_nameInputField
-               type Night Owls
-               key Tab
-               type We play late.
-               tap m_saveBtn
-               until ChatInput
-               wait 1)");
-  BenPlays(R"(tap tab_button_social
-              tap m_clanNameInputField
-              type night o
-              key Return
-              until "Night Owls" 60
-              wait 1
-              tap "Night Owls"
-              until m_joinBtn 60
-              until "We play late."
-              tap m_joinBtn
-              until "has joined" 60)");
-  HearNews();
-
-  game.Play("until \"2/50\"\ntap ChatInput\ntype Welcome, Ben\nkey Return\nwait 0.5");
-  BenPlays("until \"Welcome, Ben\" 60\ntap ChatInput\ntype Hi Ann\nkey Return\nuntil Messages/txtMessage#2 60");
-  game.Play("until \"Hi Ann\"");
-  EXPECT_THAT(ChatLines(), ElementsAre("Welcome, Ben", "Hi Ann"));
-
-  BenPlays("tap AskButton\ntap \"Deverell Finch\"\nuntil DonateButton 60\nwait 6");
   const int spare = SpareCopies();
-  game.Play("until DonateButton\ntap DonateButton\nuntil \"x1\"");
+  const std::string story = base::ReadFile(DATA_FOLDER "/../tests/client/social/two_profiles.txt").value();
+  bool isBensTurn = false;
+  for (std::string_view line : base::Split(story, '\n')) {
+    if (line.starts_with("# == ")) {
+      isBensTurn = line.starts_with("# == Ben");
+    } else if (isBensTurn) {
+      BenPlays(line == "do INVITATION" ? "do " + Invitation() : std::string(line));
+    } else {
+      game.Play(line);
+    }
+  }
   EXPECT_EQ(SpareCopies(), spare - 1);
-  BenPlays("until \"Your clan has sent you\" 60");
-
-  game.Play("tap FriendsButton\ntap m_addFriendButton");
-  const std::string link = engine::Clipboard();
-  BenPlays("do " + base::Replace(link.substr(link.find("=/") + 2), "/", " "));
-  BenPlays(R"(tap FriendsButton
-              until FriendsPanel/Alias 60
-              wait 1
-              tap FriendsPanel/Alias
-              tap m_viewCompareStatBtn
-              until Comparison/Other 60)");
-  game.Play(R"(until "has accepted your invitation"
-               tap "OK"
-               until "Online 1"
-               tap FriendsPanel/Alias
-               tap m_viewCompareStatBtn
-               until Comparison/Other)");
   EXPECT_THAT(Labels(game.Find("Comparison"), "Alias"), ElementsAre("Ann", "Ben"));
   EXPECT_THAT(game.TakeWarnings(), ElementsAre());
 }
