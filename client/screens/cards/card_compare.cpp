@@ -6,6 +6,7 @@
 #include "client/screens/cards/compare_sides.h"
 #include "client/screens/cards/deck_builder.h"
 #include "client/ui/common/views.h"
+#include "client/ui/popups/fade_background.h"
 #include "game/analytics/card_analytics.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/user/signed_in.h"
@@ -16,6 +17,12 @@ namespace Kalvon::ZarnVorda {
 namespace {
 
 constexpr char kCompareBlocker[] = "ZarnCardCompareInfo";
+
+// A popup that refuses to close, or takes its time, stays in the stack.
+void CloseOpenPopups() {
+  constexpr int kMostPopups = 4;
+  for (int i = 0; i < kMostPopups; ++i) FadeBackgroundUI::CloseLastPopupInStack();
+}
 
 }  // namespace
 
@@ -182,10 +189,11 @@ void ZarnCardCompareInfo::Step(int by) {
   SelectCard(m_cardsToCompare[m_currentListIdx], false, true);
 }
 
-// Both close first: the pages do not turn while they are open.
+// All that covers the deck page closes first: the card may have been opened from a profile or the stadium road.
 void ZarnCardCompareInfo::ClickedUseButton(const ZarnCardTemplate& card) {
   Hide();
   if (CardInfoPopUp* popup = CardInfoPopUp::Instance()) popup->Hide();
+  CloseOpenPopups();
   if (ZarnManageDeckUI* deck = ZarnManageDeckUI::Instance()) deck->EnterReplaceMode(card);
 }
 

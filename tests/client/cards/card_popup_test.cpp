@@ -103,6 +103,20 @@ TEST_F(CardPopup, TheComparisonListsThePositionAndLeadsToAReplacementInTheRightH
   EXPECT_EQ(SlotOf(kBrightwell), slot);
 }
 
+TEST_F(CardPopup, AReplacementBegunOverAnotherScreenUncoversTheDeck) {
+  const std::tuple<std::string, const char*, const char*> kCases[] = {
+      {"tap StadiumButton\nwait 1.5\ntap m_offensiveHolder/SelectableItem_c910012", kSwiftwater, kFinch},
+      {"tap Who\nwait 1\ntap Deck/SelectableItem_c910010", kBrightwell, kCragmoor},
+  };
+  for (const auto& [openCard, chosen, replaced] : kCases) {
+    const int slot = SlotOf(replaced);
+    game.Play("tap tab_button_main\nwait 0.6\n" + openCard);
+    game.Play(fmt::format("tap CompareTab\ntap CompareList/SelectableItem_{}\ntap Second/m_useButton\nwait 1", chosen));
+    game.Play(fmt::format("tap m_deckContainer/SelectableItem_{}", replaced));
+    EXPECT_EQ(SlotOf(chosen), slot) << openCard;
+  }
+}
+
 TEST_F(CardPopup, BuysAnOfferedCardAndNeverKeepsThePlayerWaiting) {
   bool refused = true;
   game.intercept = [&](const services::Request& request) -> std::optional<services::Outcome<base::Value>> {
