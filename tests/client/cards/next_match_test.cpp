@@ -92,7 +92,8 @@ TEST_F(NextMatch, DealsTheSwappedCardAndPlaysWithTheUpgradedNumbersAlsoAfterARes
   game.Tap("m_useButton");
   TapCard(kCragmoor);
   const Stats before = StatsInPopup(kFinch);
-  game.Play("tap m_infoButton\ntap m_upgradeButton\ntap m_upgradeAnimationSkipButton\ntap m_closeUpgradeButton\nwait 3");
+  game.Play(
+      "tap m_infoButton\ntap m_upgradeButton\ntap m_upgradeAnimationSkipButton\ntap m_closeUpgradeButton\nwait 3");
   const Stats shown = StatsInPopup(kFinch);
   ASSERT_GT(shown.at(UnitAttributeEnum::Stamina), before.at(UnitAttributeEnum::Stamina));
   const CardIds deck = IdsOf(Page().DeckCards());
