@@ -167,6 +167,14 @@ Reply RedeemPurchase(Call& call, const Arguments& arguments) {
   return ReplyWithProfile(me, {{"redeemedItems", given}});
 }
 
+// For a client that does not know how far its order has come: what is delivered stays, anything less is undone.
+Reply CancelPurchase(Call& call, const Arguments& arguments) {
+  Value order = OwnOrder(call, arguments.Text("OrderId"));
+  std::string state = Text(order["state"]);
+  if (state != "redeemed" && state != "refunded") RefundOrder(call.Me(), order);
+  return ReplyWithProfile(call.Me());
+}
+
 }  // namespace
 
 void RefundOpenOrders(Player& player) {
@@ -183,6 +191,9 @@ Routes CommerceRoutes() {
           Handle(op::ConfirmPurchase, ConfirmPurchase)};
 }
 
-NamedRequests CommerceRequests() { return {{"RedeemPurchase", NamedRequest::Script, RedeemPurchase}}; }
+NamedRequests CommerceRequests() {
+  return {{"RedeemPurchase", NamedRequest::Script, RedeemPurchase},
+          {"CancelPurchase", NamedRequest::Script, CancelPurchase}};
+}
 
 }  // namespace server

@@ -71,6 +71,14 @@ Task<TransactionResult> DefinePaymentCurrency(Store& store, CoreStoreItem item, 
   co_return co_await FinishPurchase(store, item, paid.Result(), quantity);
 }
 
+// The order may be paid already. The request is repeated until the link is back, and its answer brings the profile.
+void CancelOrder(Store& store, const std::string& orderId) {
+  base::Detach(store.GetCore().BackendClient()->ExecuteCloudScript(
+      {.transaction = Transaction("CoreStoreItemCancel", true),
+       .functionName = "CancelPurchase",
+       .functionparameter = Value::Map({{"OrderId", orderId}})}));
+}
+
 Task<TransactionResult> StartPurchase(Store& store, CoreStoreItem item, std::int32_t quantity) {
   Logger::Log("Purchase ... ");
   if (!item.CanPurchase()) co_return TransactionResult{PurchaseStatus::FailedExcededPurchaseLimit};
@@ -82,7 +90,10 @@ Task<TransactionResult> StartPurchase(Store& store, CoreStoreItem item, std::int
   const services::PurchaseStart& order = started.Result();
   Logger::Log("Purchase ...  {}", order.orderId);
   if (order.providers.empty()) co_return TransactionResult{PurchaseStatus::FailedUnknownReason};
-  co_return co_await DefinePaymentCurrency(store, item, order.orderId, order.providers.front(), quantity);
+  TransactionResult result =
+      co_await DefinePaymentCurrency(store, item, order.orderId, order.providers.front(), quantity);
+  if (result.status == PurchaseStatus::FailedUnknownReason) CancelOrder(store, order.orderId);
+  co_return result;
 }
 
 }  // namespace

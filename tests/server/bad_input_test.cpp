@@ -66,6 +66,7 @@ std::vector<Sample> SamplesFor(Served& world, const Client& ann) {
   named({"UnlockChest"}, Json(R"({"chestSlotId": 1, "unlockPay": {"amount": 1}})"));
   named({"UnlockStatChest"}, Json(R"({"instanceId": null})"));
   named({"RedeemPurchase"}, order);
+  named({"CancelPurchase"}, order["PurchaseResult"]);
   for (const char* type : {"ladderOnline", "weekCup"}) {
     named({"MatchStart", "MatchEnd"}, ann.Report(type, 21, 7, counts, bob.Id()));
   }

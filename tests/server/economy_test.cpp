@@ -158,6 +158,17 @@ TEST(CommerceTest, WhatIsPaidAndNotDeliveredComesBack) {
   EXPECT_EQ(ann.Coins(), 1060);
 }
 
+TEST(CommerceTest, ACancelledOrderIsRefundedOnceUnlessItWasDelivered) {
+  Served world;
+  Client ann = world.NewPlayer(), bob = world.NewPlayer();
+  Value open = ann.Order("coinStore", "coinsPouch", "LG"), delivered = ann.Order("coinStore", "coinsPouch", "LG");
+  EXPECT_EQ(ann.Code("RedeemPurchase", delivered), 200);
+  EXPECT_EQ(bob.Code("CancelPurchase", open["PurchaseResult"]), 404);
+  for (const Value& order : {open, open, delivered}) EXPECT_EQ(ann.Code("CancelPurchase", order["PurchaseResult"]), 200);
+  EXPECT_EQ(ann.Code("RedeemPurchase", open), 404);
+  EXPECT_EQ(ann.Gems(), 90);
+}
+
 TEST(CommerceTest, TheDailyGiftComesAgainAtMidnightButNotWhenTheClockIsSetBack) {
   Served world;
   Client ann = world.NewPlayer(R"({"currencies": {"LG": 1000}})");

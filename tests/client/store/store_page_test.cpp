@@ -1,3 +1,4 @@
+#include "client/app/core/app_core.h"
 #include "client/app/services/menu_links.h"
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/store/store_game.h"
@@ -88,6 +89,38 @@ TEST_F(StorePage, AFailedPurchaseLeavesNothingWaitingAndShowsWhatTheServerHolds)
   game.Wait(1);
   EXPECT_EQ(std::pair(Coins(), Gems()), shown);
   game.Play("tap DailyCoinsCell\n tap m_buyButtonSingle\n until \"Yours!\"");
+}
+
+TEST_F(StorePage, WhatIsPaidWhenTheLinkIsLostComesBackWithTheLink) {
+  StartInStore();
+  for (const char* step : {"PayForPurchase", "ConfirmPurchase", "RedeemPurchase"}) {
+    for (const char* lost : {step, "CancelPurchase"}) requests.Fail(lost);
+    Open("dailydeals_c1");
+    game.Play("tap m_buyButtonSingle\n until \"The purchase failed\" 60\n tap \"OK\"\n wait 1");
+    for (const char* lost : {step, "CancelPurchase"}) requests.Pass(lost);
+    game.Wait(5);
+    EXPECT_EQ(WordsOn(game.Find("TopBar/Coins")), "500") << step;
+  }
+  game.TakeErrors();
+}
+
+TEST_F(StorePage, PurchasesAndTheirLimitsOutlastARestart) {
+  StartInStore();
+  for (const char* item : {"dailydeals_c1", "dailydeals_c2", "coinsPouch"}) {
+    Open(item);
+    game.Play("tap m_buyButtonSingle\n gone Buy/Panel");
+  }
+  game.Play("tap tab_button_main\n tap WatchClip\n tap ServiceDialog/m_okButton\n tap m_claimButton");
+  const int copies = Copies("c910009");
+
+  const Ref<UnityCore> former = UnityCore::Instance();
+  base::Detach(UnityCore::ResetGame());
+  ASSERT_TRUE(game.WaitUntil([&] { return !former; }));
+  game.AwaitMenu();
+  OpenStore();
+  EXPECT_EQ(std::tuple(Coins(), Gems(), Copies("c910009")), std::tuple(1300, 90, copies));
+  EXPECT_THAT(WordsOn(Cell("dailydeals_c1")->GetObject()), HasSubstr("Sold out"));
+  EXPECT_THAT(WordsOn(Cell("dailydeals_c2")->GetObject()), HasSubstr("1 / 3"));
 }
 
 TEST_F(StorePage, TheStarterPackOpensLikeAChestAndTakesItsSectionAlong) {
