@@ -73,10 +73,10 @@ Task<TransactionResult> DefinePaymentCurrency(Store& store, CoreStoreItem item, 
 
 // The order may be paid already. The request is repeated until the link is back, and its answer brings the profile.
 void CancelOrder(Store& store, const std::string& orderId) {
-  base::Detach(store.GetCore().BackendClient()->ExecuteCloudScript(
-      {.transaction = Transaction("CoreStoreItemCancel", true),
-       .functionName = "CancelPurchase",
-       .functionparameter = Value::Map({{"OrderId", orderId}})}));
+  base::Detach(
+      store.GetCore().BackendClient()->ExecuteCloudScript({.transaction = Transaction("CoreStoreItemCancel", true),
+                                                           .functionName = "CancelPurchase",
+                                                           .functionparameter = Value::Map({{"OrderId", orderId}})}));
 }
 
 Task<TransactionResult> StartPurchase(Store& store, CoreStoreItem item, std::int32_t quantity) {

@@ -1,6 +1,7 @@
 #include "client/app/services/service_dialog.h"
 
 #include "client/ui/common/views.h"
+#include "client/ui/text/zarn_loc.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -11,8 +12,8 @@ class ServiceDialog : public Component {
   using Answer = std::optional<std::string>;
 
   Task<Answer> Ask(std::string title, std::string text, std::string proposal) {
-    m_title->text = title;
-    m_text->text = text;
+    m_title->text = ZarnLoc::GetTranslationOrDefault(title);
+    m_text->text = ZarnLoc::GetTranslationOrDefault(text);
     m_input->SetActive(!proposal.empty());
     m_input->placeholder = proposal;
     m_input->Focus();
