@@ -29,6 +29,7 @@ struct WaitingPopup {
 
 std::vector<PopupHold> s_popupHolds;
 std::multimap<PopupQueue::Kind, WaitingPopup> s_waitingPopups;
+bool s_isOpeningPopup = false;  // it is not open yet, and what it sets off may ask whether the menu is idle
 
 void ForgetEndedPopups() {
   std::erase_if(s_waitingPopups, [](const auto& waiting) { return waiting.second.turn.owner.expired(); });
@@ -62,6 +63,7 @@ void PopupQueue::HoldWhile(const base::Lifetime& owner, std::function<bool()> is
 }
 
 bool PopupQueue::IsIdle() {
+  if (s_isOpeningPopup) return false;
   ForgetEndedPopups();
   return s_waitingPopups.empty() && IsMenuAtRest() && IsMenuUncovered();
 }
@@ -77,6 +79,8 @@ void PopupQueue::OnFrame() {
   m_quietSeconds = 0;
   const WaitingPopup popup = std::move(s_waitingPopups.extract(next).mapped());
   s_popupHolds.push_back(popup.turn);
+  s_isOpeningPopup = true;
+  base::OnExit opened([] { s_isOpeningPopup = false; });
   popup.show();
 }
 
