@@ -10,6 +10,7 @@
 #include "client/screens/social/social_tools.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/please_wait_popup.h"
+#include "client/ui/text/ordinals.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/engine/services/localization.h"
 #include "platform/services/services.h"
@@ -50,7 +51,7 @@ Task<> SendGameInvitation() {
 }  // namespace
 
 DEFINE_FIELDS(FriendListController, Component, m_friendListUIElementPrefab, m_friendsRoot, m_addFriendButton,
-              m_addFriendFBButton, m_sortFriendsBy, m_root);
+              m_addFriendFBButton, m_sortFriendsBy, m_root, m_ownPlace);
 
 void FriendListController::OnWake() {
   OnTap(m_addFriendButton, *this, [this] { InviteFriend(); });
@@ -126,12 +127,24 @@ void FriendListController::BuildRows(Friends friends) {
     playerIds.push_back(each.id);
   }
   m_onlineStatus.Watch(std::move(playerIds));
+  ShowOwnPlace(friends);
+}
+
+// He shares his place with those who have as many.
+void FriendListController::ShowOwnPlace(const Friends& friends) {
+  const int own = SDK::SignedIn::Player().SkillRating();
+  const auto ahead =
+      std::ranges::count_if(friends, [own](const Friend& each) { return each.profile->SkillRating() > own; });
+  const std::string place = NumberUtils::NumberToOrdinalPosition(static_cast<int>(ahead) + 1);
+  SetText(m_ownPlace, ZarnLoc::Format("Leaderboards/placeAmongFriends", {place, std::to_string(friends.size() + 1)}));
+  SetShown(m_ownPlace, !friends.empty());
 }
 
 void FriendListController::ClearRows() {
   m_friendListUIElements.clear();
   m_onlineStatus.Watch({});
   engine::DestroyChildren(*m_friendsRoot);
+  SetShown(m_ownPlace, false);
 }
 
 void FriendListController::SortFriends(Friends& friends) const {

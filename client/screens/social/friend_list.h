@@ -62,10 +62,12 @@ class FriendListController : public Component {
  private:
   Task<Friends> LoadFriends();
   void BuildRows(Friends friends);
+  void ShowOwnPlace(const Friends& friends);
 
   Ref<FriendListUIElement> m_friendListUIElementPrefab;
   Ref<Button> m_addFriendButton;
   Ref<Object> m_root;
+  Ref<Text> m_ownPlace;  // optional: where the player's trophies put him among them
   FriendsSorting m_sortFriendsBy = FriendsSorting::None;
   OnlineStatusPoll m_onlineStatus;
   int m_loads = 0, m_runningLoad = 0;

@@ -67,6 +67,7 @@ TEST_F(PlayerProfile, AnInvitationMakesAFriendWithWhomHeCompares) {
   game.Play(R"(until "has accepted your invitation"
                tap "OK"
                until "Online 1"
+               until "You are 1st of 2"
                until "No clan"
                tap FriendsPanel/Alias
                tap m_viewCompareStatBtn
