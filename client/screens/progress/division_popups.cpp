@@ -62,7 +62,7 @@ void ZarnDivisionUpdateNotificationWindow::OnDivisionChanges(int currentDivision
   m_glowEffects->SetActive(outcome.glows);
   m_divisionIndicator->SetTerm(outcome.indicator);
   m_rankInfo->SetTerm(outcome.rankInfo);
-  m_userDivision->text = nextName.empty() ? currentName : nextName;
+  m_userDivision->text = ZarnLoc::GetDivisionName(nextName.empty() ? currentDivision : nextDivision);
   m_rankInDivision->text =
       ZarnLoc::Format("Divisions/divisionTooltipRanking", {NumberUtils::NumberToOrdinalPosition(place)});
   m_continuing = m_continueBtn->clicked.Add([this, action] {

@@ -8,6 +8,22 @@
 #include "sdk/gamedata/divisions.h"
 
 namespace Kalvon::ZarnVorda {
+namespace {
+
+// It keeps within its parent, and points at its place unless it has to cover it.
+void StandOverPlace(Rect& tooltip, Ref<Rect> pointer, Vec3 place, const Ref<Object>& parent) {
+  tooltip.GetObject().SetPosition(place);
+  if (!parent) return;
+  const auto own = tooltip.WorldCorners(), room = parent->GetRect()->WorldCorners();
+  const float aside = std::max(room[0].x - own[0].x, 0.0f) + std::min(room[2].x - own[2].x, 0.0f);
+  const float down = std::max(own[2].y - room[2].y, 0.0f);
+  tooltip.GetObject().SetPosition(place + Vec3(aside, -down, 0));
+  if (!pointer) return;
+  pointer->SetActive(down == 0);
+  pointer->GetObject().SetPosition({place.x, pointer->GetObject().Position().y, place.z});
+}
+
+}  // namespace
 
 void ZarnChestPopupDivision::OnWake() {
   m_canvasGroup->alpha = 0;
@@ -68,7 +84,7 @@ void ZarnChestPopupDivision::FadeTo(float alpha) {
 void ZarnChestPopupDivision::OnLateFrame() {
   if (m_lowestRank && !m_anchor) return engine::Destroy(GetObject());
   if (!m_isVisible || !m_anchor) return;
-  GetObject().SetPosition(m_anchor->Position());
+  StandOverPlace(*GetRect(), tooltipRect, m_anchor->Position(), m_tooltipParent);
   if (!m_anchor->ActiveInScene()) {
     m_fadeTween.Kill();
     m_canvasGroup->alpha = 0;

@@ -141,7 +141,10 @@ void ZarnItemShopContentImageUI::UpdateImage(engine::Asset<Sprite> image) {
 
 void ZarnItemShopContentSpecialOfferUI::SetContent(const SDK::CoreStoreItem& item) { ShowOffer(item.ItemId()); }
 
-void ZarnItemShopContentSpecialOfferUI::SetContent(const SDK::Item& item) { ShowOffer(item.id); }
+void ZarnItemShopContentSpecialOfferUI::SetContent(const SDK::Item& item) {
+  ShowOffer(item.id);
+  if (m_bundleImage && item.type == "chest") m_bundleImage->sprite = CardsUtils::GetSprite("chest_" + item.id);
+}
 
 void ZarnItemShopContentSpecialOfferUI::ShowOffer(const std::string& id) {
   if (m_description) m_description->text = ZarnLoc::GetTranslationOrDefault(m_keyPrefix + id + m_keySuffix);

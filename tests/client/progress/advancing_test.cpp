@@ -30,7 +30,12 @@ TEST(PopupQueue, PopupsTakeTurnsInAFreeMenu) {
   bool isOpen = false, isHeld = true;
   auto add = [&](PopupQueue::Kind kind, const Owner& whose, char mark) {
     PopupQueue::Add(
-        kind, whose, [&, mark] { shown += mark, isOpen = true; }, [&] { return isOpen; });
+        kind, whose,
+        [&, mark] {
+          EXPECT_FALSE(PopupQueue::IsIdle());  // or a banner would come over it
+          shown += mark, isOpen = true;
+        },
+        [&] { return isOpen; });
   };
   auto expectShown = [&](const char* marks) {
     game.Wait(2);
@@ -131,6 +136,12 @@ TEST(StadiumRoad, PresentsANewStadiumOnce) {
   EXPECT_FALSE(road.IsBeingShown());
   game.Play("tap StadiumButton\n wait 0.1");
   EXPECT_FALSE(lock.ActiveSelf());
+
+  game.Play(R"(wait 1.5
+               tap m_stadiumImage/m_infoButton
+               until "trophies to play here"
+               key Escape
+               gone "trophies to play here" 1)");
 }
 
 TEST(StadiumRoad, TheBarStandsBetweenTwoStadiums) {

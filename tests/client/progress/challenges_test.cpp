@@ -62,6 +62,18 @@ TEST(Challenges, TheNearestComeFirstAndOneIsClaimedAtATime) {
   EXPECT_EQ(game.Column("AchievementsPage", "m_id").front(), "Golden Boot");
 }
 
+TEST(Challenges, AChestIsOpenedAndItsCoinsArrive) {
+  ProgressScene game;
+  SetGoal(game, "achievements", "playHundred", 1);
+  game.Start();
+  const auto coins = game.Coins();
+  game.Play("tap MenuButton\n tap m_challengesButton\n tap m_claimRewardButton#1");
+  game.EmptyTheChest();
+  EXPECT_GT(game.Coins(), coins);
+  game.Play(R"(tap m_claimRewardButton#1
+               gone "End Zone Regular")");
+}
+
 TEST(Challenges, ARefusedClaimSaysSoAndCanBeRepeated) {
   ProgressScene game;
   game.Start();

@@ -49,6 +49,16 @@ TEST(LoginBonus, ThePrizeWantsItsMatchesAndClosesTheCycle) {
   }
 }
 
+TEST(LoginBonus, AChestIsOpenedBeforeTheNextDayWaits) {
+  ProgressScene game(true);
+  OpenLoginDay(game, 5);
+  game.EmptyTheChest();
+  game.Play(R"(until "23h 59m"
+               tap LoginRoot/m_closeButton
+               gone LoginRoot)");
+  EXPECT_EQ(game.requests.Count("ClaimItem"), 1);
+}
+
 TEST(LoginBonus, ARefusedDayIsToldOnceAndOfferedAgain) {
   ProgressScene game(true);
   game.requests.Refuse("ClaimItem", 406);

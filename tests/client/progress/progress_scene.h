@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include "client/screens/chests/chest_rewards_screen.h"
 #include "client/watched_requests.h"
 #include "sdk/user/user.h"
 
@@ -29,6 +30,12 @@ class ProgressScene : public StartedClient {
             until "Victory"
             tap "OK"
             menu)");
+  }
+  void EmptyTheChest() {
+    const auto& chest = *Kalvon::ZarnVorda::ZarnChestRewardsUI::Instance();
+    ASSERT_TRUE(WaitUntil([&] { return chest.IsBeingShown(); }));
+    for (int taps = 0; taps < 40 && chest.IsBeingShown(); ++taps) Play("wait 1\n tap 270,480\n wait 0.5");
+    ASSERT_FALSE(chest.IsBeingShown());
   }
 
   // The texts that are shown under this name below a list, from the top.

@@ -1,6 +1,8 @@
 #include "client/app/core/app_core.h"
 #include "client/progress/progress_scene.h"
 #include "client/screens/progress/rankings_screen.h"
+#include "client/screens/store/division_chest_tooltip.h"
+#include "platform/engine/input/input.h"
 #include "sdk/social/division.h"
 #include "sdk/social/leaderboard_data.h"
 
@@ -75,6 +77,15 @@ TEST(Division, ASeasonBeginsEndsAndIsToldOnce) {
   base::Detach(UnityCore::Instance()->LoadMainMenuScene());
   game.Play("menu\n wait 7");
   EXPECT_FALSE(game.Shows("season"));
+}
+
+TEST(Division, TheWordOnAChestStaysOnTheScreen) {
+  ProgressScene game;
+  game.Start();
+  game.Play("tap Trophies\n until Group/Name\n tap DivisionsButton\n tap m_divisionRewardSlotPrefab#1\n wait 1");
+  const auto corners = game.Find("Division").GetBelow<ZarnChestPopupDivision>()->GetRect()->WorldCorners();
+  EXPECT_GE(corners[0].x, 0);
+  EXPECT_LE(corners[2].y, engine::Screen::Height());
 }
 
 TEST(Division, TheCountdownNamesItsLargestUnits) {
