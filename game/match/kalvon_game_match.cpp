@@ -78,8 +78,10 @@ DebugAttributes UnityDebugConfig::Shipped() {
   return shipped;
 }
 
+// What the first player sends is shown on the opponent's screen too, so online the debug menu has no say.
 void KalvonGameMatch::OnSettingRuntimePlayer(RuntimePlayer& player) {
-  player.debugAttributes = UnityDebugConfig::attributes;
+  const bool online = Setup()->mode == SDK::MatchMode::Online;
+  player.debugAttributes = online ? UnityDebugConfig::Shipped() : UnityDebugConfig::attributes;
 }
 
 void KalvonGameMatch::InternalStartMatch() {

@@ -7,12 +7,14 @@
 #include "client/match/start/helmet_carousel.h"
 #include "client/match/start/info_windows.h"
 #include "client/started_client.h"
+#include "game/match/kalvon_game_match.h"
 #include "platform/base/json_tools.h"
 #include "platform/services/hub.h"
 #include "platform/services/services.h"
 #include "sdk/match/match_controller.h"
 #include "sdk/user/user.h"
 #include "sim/schema/frame.h"
+#include "sim/schema/runtime_player.h"
 #include "support/console_process.h"
 
 namespace Kalvon::ZarnVorda {
@@ -101,6 +103,18 @@ TEST_F(OnlineFlow, ARematchThatIsAskedForBeforeTheResultOpensIsShownAndPlayed) {
   ASSERT_TRUE(UntilShown("Your opponent has left"));
   EXPECT_FALSE(game.Find("m_rematchButton").Get<Button>()->interactable);
   game.Play("tap \"OK\"\nmenu");
+}
+
+TEST_F(OnlineFlow, TheDebugMenusSwitchesStayAtHome) {
+  UnityDebugConfig::attributes.fields.showAfus = false;  // would take the opponent's underlays away too
+  Meet();
+  const bool playing = UntilStage(Stage::Playing);
+  UnityDebugConfig::attributes = UnityDebugConfig::Shipped();
+  ASSERT_TRUE(playing);
+  for (int player = 0; player < 2; ++player) {
+    const auto sent = RuntimePlayer::FromByteArray(QuantumHelper::CurrentFrame()->PlayerData(player));
+    EXPECT_TRUE(sent.value().debugAttributes.value().fields.showAfus) << player;
+  }
 }
 
 TEST_F(OnlineFlow, AMatchWhoseLinkWasLostStillEndsOnItsResult) {
