@@ -37,9 +37,8 @@ class CardInfoPopupScreenCapture : public Component {
     co_await engine::NextFrame{};
     int number = 0;
     for (const SDK::CardTemplate* card : SDK::GetCardTemplateByMaxLevel(SDK::Core::Instance()->CardDef()->All())) {
-      CardInfoPopUp::Instance()->Show(card);
+      CardInfoPopUp::Instance()->Show(card);  // its bar of copies says "MAX" at this level
       co_await engine::Seconds{0.35f};
-      if (Object* count = engine::FindByName("CardsCountValue")) count->Get<Text>()->text = "MAX";
       co_await engine::EndOfFrame{};
       const std::string name = base::Replace(base::Replace(card->CardName(), "/", "_"), "\\", "_");
       SaveScreen(savePath / fmt::format("{}{}{}", number++, name, ext));

@@ -10,9 +10,11 @@
 #include "game/match/kalvon_game_match.h"
 #include "platform/base/file.h"
 #include "platform/base/json_tools.h"
+#include "platform/engine/draw/renderers.h"
 #include "platform/engine/services/device.h"
 #include "platform/services/records.h"
 #include "sdk/user/user.h"
+#include "sim/schema/unit_events.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -104,6 +106,22 @@ TEST(DebugMenu, TellsWhetherTheUserWasReset) {
   game.Play(R"(tap ResetUser
                tap "Continue"
                until "Restart the Application")");
+}
+
+TEST(DiceRolls, FloatOverAMatchFromThePickerForAWhile) {
+  Developer game("MatchPicker");
+  UnityDebugConfig::attributes.fields.showDiceRolls = true;
+  game.Play(R"(tap "localTraining"
+               until m_nextCardUI 30)");
+  EventShowDiceRoll event{};
+  event.roll = 37 + FP_0_50;
+  EventShowDiceRoll::OnRaised.Raise(event);
+  game.Wait(1.5);
+  const Object* roll = engine::FindByName("DiceRoll");
+  ASSERT_TRUE(roll);
+  EXPECT_EQ(roll->Get<engine::WorldText>()->text, "37");
+  game.Wait(2.1);
+  EXPECT_FALSE(engine::FindByName("DiceRoll"));
 }
 
 TEST(DebugWidgets, CountTheirLevels) {
