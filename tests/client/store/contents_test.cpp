@@ -129,11 +129,11 @@ TEST_F(StoreContents, TheDivisionsTooltipComesAndGoesWithItsAnchor) {
       anchor, false);
   tooltip->Show();
   game.Wait(1);
-  EXPECT_TRUE(game.Shows("Reward for place 3rd"));
+  EXPECT_TRUE(game.Shows("Reward for 3rd place"));
   for (bool shown : {false, true}) {
     anchor.SetActive(shown);
     game.Wait(0.1);
-    EXPECT_EQ(game.Shows("Reward for place"), shown);
+    EXPECT_EQ(game.Shows("Reward for"), shown);
   }
   engine::Destroy(anchor);
   game.Wait(0.1);
