@@ -9,6 +9,8 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
+constexpr char kBridgeSceneName[] = "Bridge";  // lies between any two scenes, also between a match and the menu
+
 const SDK::EventProgress* ProgressIn(std::string_view eventId) {
   const SDK::User* user = SDK::User::GetInstance();
   return user ? user->EventsState().GetEventProgress(eventId) : nullptr;
@@ -64,7 +66,7 @@ void ZarnInfoHolder::OnSceneLoaded(const std::string& scene) {
   m_tab = MainMenuTab::Main;
   m_mode = MenuMode::Default;
   if (scene != m_mainSceneName) {
-    WasInMatch = false;
+    if (scene != kBridgeSceneName) WasInMatch = false;
     return;
   }
   m_mainMenuEventInfo = std::exchange(m_matchEventInfo, {});

@@ -1,6 +1,6 @@
 #include "client/screens/chests/chest_buy_popup.h"
 
-#include "client/app/menu/info_holder.h"
+#include "client/screens/chests/chest_answers.h"
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/screens/events/event_reward.h"
 #include "client/screens/events/events_utils.h"
@@ -11,6 +11,7 @@
 #include "client/screens/store/store_items.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/fade_background.h"
+#include "client/ui/popups/please_wait_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/store/core_store_item.h"
@@ -23,6 +24,25 @@ void FadeInChestPicture(Image* picture) {
   if (!picture) return;
   picture->colour.a = 0;
   FadeTo(*picture, 1, kSeconds);
+}
+
+// The events tab claims by itself; a step still waits here when that has failed, or has not had its turn yet.
+void ClaimStepChest(const base::Lifetime& owner, const std::string& eventId, int stepIndex, const std::string& chestId,
+                    const std::function<void()>& onSuccess) {
+  const auto progress = ZarnEventsUtils::GetStepProgress(eventId, stepIndex);
+  const Ref<ZarnChestRewardsUI> screen = ZarnChestRewardsUI::Instance();
+  if (!screen || !progress || progress->claimed) return;
+  screen->SaveCurrenciesAndCardsBeforeShow();  // the claim brings the new profile
+  ZarnEventsUtils::ClaimStepReward(
+      owner, eventId, stepIndex, [waiting = std::make_shared<PleaseWaitPopup::Scope>()] { waiting->End(); },
+      [=](const SDK::ItemCollection& rewards) {
+        RunIfSet(onSuccess);
+        screen->ShowReward(rewards, chestId);
+      },
+      [screen] {
+        screen->ResetSavedCurrenciesAndCards();
+        TellChestNotOpened();
+      });
 }
 
 }  // namespace
@@ -94,10 +114,8 @@ void ZarnChestBuyPopup::Show(const SDK::BundleContents& contentBundle, const Eve
   m_buyButton->SetActive(claimable);
   m_buyButton->SetInteractable(claimable);
   m_buyButton->SetText(ZarnLoc::GetTranslationOrDefault("Common/ok"));
-  m_buyButton->SetupButtonListeners([chestId, onSuccess = std::move(onSuccess)] {
-    RunIfSet(onSuccess);
-    ZarnChestRewardsUI* screen = ZarnChestRewardsUI::Instance();
-    if (screen && ZarnInfoHolder::HasInstance()) screen->ShowReward(ZarnInfoHolder::Instance()->EventRewards, chestId);
+  m_buyButton->SetupButtonListeners([=, this, eventId = eventDefinition.id, stepIndex = eventStep.index] {
+    ClaimStepChest(*this, eventId, stepIndex, chestId, onSuccess);
   });
 
   if (!chestId.empty()) {

@@ -2,7 +2,6 @@
 // gems.
 
 #include "client/app/core/app_core.h"
-#include "client/app/menu/info_holder.h"
 #include "client/screens/chests/chest_buy_popup.h"
 #include "client/screens/chests/chest_info_popup.h"
 #include "client/screens/chests/chest_requests.h"
@@ -163,19 +162,38 @@ TEST_F(HomeChests, TheScoreChestIsClaimedWhenFullAndBeginsAnewAfterItsWait) {
 
 TEST_F(HomeChests, OnlyAChestThatAMatchHasBroughtMakesAnEntrance) {
   Start();
-  ZarnInfoHolder::Instance()->WasInMatch = true;
-  base::Detach(game.User().ExecuteUserAction([](SDK::PersistentData& profile) {
-    const auto won = SDK::Chest::CreateTimedChest("gold");
-    won->SetIndex(2);
-    profile.chestCollectionUserData.timedChests.Add(won->ItemInstanceId(), std::shared_ptr(won));
-  }));
-  game.Wait(0.5);
+  game.Play(R"(do playmatch localTraining
+               until MatchMenuButton 30
+               do forcewin
+               until "Victory" 30
+               tap "OK"
+               menu)");
   const auto& items = ChestUI::Instance()->BaseUI().Items();
   auto alpha = [&](int slot) { return items[slot]->GetObject().Get<CanvasGroup>()->alpha; };
   EXPECT_EQ(alpha(0), 1);
   EXPECT_EQ(alpha(2), 0);
   game.Wait(3);
   EXPECT_EQ(alpha(2), 1);
+}
+
+TEST_F(HomeChests, AnEventsChestThatWaitsIsClaimedByOkAndOpensOnlyThen) {
+  Start([](Value& profile) {
+    for (Value step : profile["events"].Items().at(0)["steps"].Items()) step.Set("completed", true);
+  });
+  const std::string kClaim = "ClaimRewardByEventAndStepId";
+  const std::string kPressOk = "tap Joined/m_claimStepButton\n tap m_buyButton\n";
+  requests.Refuse(kClaim, 500);
+  game.Play("tap tab_button_events\n tap \"Week Cup\"\n wait 1\n tap Joined/m_stepsContent/Step#4\n" + kPressOk +
+            "tap m_closeResponsePopupButton\n wait 1");
+  game.TakeErrors();
+  EXPECT_FALSE(IsOpening());
+  EXPECT_FALSE(IsWaiting());
+
+  requests.Pass(kClaim);
+  if (!game.Sees("Joined/m_claimStepButton")) game.Tap("Joined/m_stepsContent/Step#4");
+  game.Play(kPressOk);
+  TakeRewards();
+  EXPECT_EQ(requests.Count(kClaim), 2);
 }
 
 TEST_F(HomeChests, TheTutorialFollowsAChestFromLockedToOpened) {
