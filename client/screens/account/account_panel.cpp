@@ -104,8 +104,12 @@ std::array<Ref<Text>, 5> LoginSetting::Messages() const {
           m_messageVerificationCodeText};
 }
 
+// Return has taken the focus from the form; a message gives it back, so that the player can type on.
 void LoginSetting::SetMessage(Screen screen, std::string_view message) {
-  SetText(Messages()[static_cast<std::size_t>(screen)], message);
+  const Ref<Text> label = Messages()[static_cast<std::size_t>(screen)];
+  SetText(label, message);
+  if (!label || message.empty()) return;
+  if (auto* firstInput = label->GetObject().Parent()->GetBelow<engine::TextInput>()) firstInput->Focus();
 }
 
 void LoginSetting::MessageError(const services::ServiceError& error, Screen screen) {
@@ -137,8 +141,10 @@ bool LoginSetting::IsValidUserName(std::string_view userName, Screen screen) {
   constexpr int kShortest = 3, kLongest = 25;
   const int length = base::Utf16Units(userName);
   const bool isValid = length >= kShortest && length <= kLongest;
-  if (!isValid) SetMessage(screen, "Username is not valid");
-  return isValid;
+  if (isValid) return true;
+  SetMessage(screen, "Username is not valid");
+  m_userNameRegisterInputField->Focus();
+  return false;
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -84,7 +84,8 @@ TEST_F(SignIn, AnAccountIsRegisteredLeftAndFoundAgainByItsAddress) {
 
   for (const char* choice : {"m_conflictCancelButton", "m_conflictYesButton"}) {
     OpenSettings();
-    game.Play("tap m_kalvonToggle\n tap m_showLoginScreenButton\n type Ann@Example.org\n key Return");
+    game.Play("tap m_kalvonToggle\n tap m_showLoginScreenButton\n type Ann@\n key Return");
+    game.Play("until \"Email is not valid\"\n type Example.org\n key Return");  // the field has the focus again
     EnterMailedCode();
     game.Play("until OtherSide\n wait 0.5");
     EXPECT_FALSE(game.Sees("m_conflictNoButton"));
