@@ -65,8 +65,8 @@ void TitleNewsUIElement::OnLeaveForMenu() {
 }
 
 void TitleNewsUIElement::OnClose() {
+  RemoveElements();  // first: a listener may put the next banner into this view at once
   EventCloseButtonPressed.Raise(*this);
-  RemoveElements();
 }
 
 void TitleNewsUIElement::RemoveElements() {
