@@ -2,6 +2,7 @@
 #include "client/app/menu/ui_manager.h"
 #include "client/screens/news/legal_files.h"
 #include "client/screens/news/news_controller.h"
+#include "client/screens/news/news_view.h"
 #include "client/watched_client.h"
 #include "platform/base/file.h"
 #include "sdk/liveops/content/home_banners.h"
@@ -122,7 +123,15 @@ TEST(HomeBanner, ComesOnceAndABrokenOneHoldsNothingUp) {
   game.Wait(1);
   ASSERT_TRUE(game.Await(news.TryShowHomebanner()));
   EXPECT_FALSE(game.Await(news.TryShowHomebanner()));
-  game.Play("until \"good start\"\nkey Escape\ngone \"good start\"");
+  announce("next", R"({"type": "Text", "content": "Right behind"})");
+  {  // the menu asks for the next one while the first is still closing
+    const base::Subscription asks =
+        engine::FindByName("homeBanner")
+            ->Get<TitleNewsUIElement>()
+            ->EventCloseButtonPressed.Add([&](TitleNewsUIElement&) { base::Detach(news.TryShowHomebanner()); });
+    game.Play("until \"good start\"\nkey Escape\ngone \"good start\"\nuntil \"Right behind\"");
+  }
+  game.Play("wait 0.5\nkey Escape\ngone \"Right behind\"");
 
   announce("rate", R"({"type": "RateApp", "content": {}})");
   announce("soon", R"({"type": "Expiration", "content": "soon"})");
