@@ -118,11 +118,11 @@ TEST_F(StoreOffers, AClipEarnsItsRewardOnlyWhenWatchedAndAsOftenAsAllowed) {
 
 TEST_F(StoreOffers, ThePlainCellBuysAllThatIsLeftAndTheConfirmationAsksFirst) {
   StartInStore();
-  const SDK::CoreStoreItem deal = *Cell("dailydeals_c2")->CoreStoreItem();
+  const SDK::CoreStoreItem deal = *Cell("dailydeals_cB")->CoreStoreItem();
   std::string given;
   StoreUI::SetPopup([&](const SDK::ItemCollection& items) { given = items.Items().at(0).id; });
   Object& plain = Rigged("StoreItemUIMultiPurchase", game.OpenObject("ui/Tile"));
-  plain.Get<StoreItemUI>()->Initialize(deal, Cell("dailydeals_c2")->CoreStore());
+  plain.Get<StoreItemUI>()->Initialize(deal, Cell("dailydeals_cB")->CoreStore());
   EXPECT_EQ(WordsOn(*plain.Child("m_counterItemText")), "3/3");
   plain.Child("m_storeItemButtonPurchaseAll")->Get<Button>()->Press();
   game.Wait(1);

@@ -26,19 +26,19 @@ TEST_F(StorePage, ADailyDealIsBoughtUpToItsLimit) {
   EXPECT_THAT(Sections(), ElementsAre("dailyStore", "offerStore", "chestStore", "coinStore", "gemStore"));
   EXPECT_TRUE(game.Shows("Monday Deals"));
 
-  Open("dailydeals_c2");
+  Open("dailydeals_cB");
   EXPECT_EQ(WordsOn(game.Find("m_buyMultipleButton")), "Buy 3 Jorrin Vale|450");
   game.Tap("m_buyButtonSingle");
-  Cell("dailydeals_c2")->ShopAsync();
+  Cell("dailydeals_cB")->ShopAsync();
   game.Play("until \"Yours!\"\n gone Buy/Panel");
   EXPECT_EQ(requests.Count("StartPurchase"), 1);
-  EXPECT_THAT(WordsOn(Cell("dailydeals_c2")->GetObject()), HasSubstr("1 / 3"));
+  EXPECT_THAT(WordsOn(Cell("dailydeals_cB")->GetObject()), HasSubstr("1 / 3"));
 
-  Open("dailydeals_c2");
+  Open("dailydeals_cB");
   game.Play("tap m_buyMultipleButton\n gone Buy/Panel\n until \"Sold out\"");
   EXPECT_EQ(Coins(), 50);
   EXPECT_EQ(Copies("c910002"), 4);
-  Open("dailydeals_c2");
+  Open("dailydeals_cB");
   EXPECT_FALSE(game.Sees("Buy/Panel"));
 }
 
@@ -49,7 +49,7 @@ TEST_F(StorePage, BuyingAllOrdersPurchasesAndNotCopies) {
   });
   StartInStore();
   const int before = Copies("c910009");
-  Open("dailydeals_c1");
+  Open("dailydeals_cA");
   EXPECT_EQ(WordsOn(game.Find("m_buyMultipleButton")), "Buy 6 Deverell Finch|300");
   game.Play("tap m_buyMultipleButton\n until \"Yours!\"");
   EXPECT_EQ(Coins(), 200);
@@ -75,12 +75,12 @@ TEST_F(StorePage, ThePlusOfACurrencyOpensItAtTheBottom) {
 
 TEST_F(StorePage, AFailedPurchaseLeavesNothingWaitingAndShowsWhatTheServerHolds) {
   StartInStore();
-  for (const char* item : {"dailydeals_c1", "starterPack"}) {
+  for (const char* item : {"dailydeals_cA", "starterPack"}) {
     requests.Refuse("RedeemPurchase", 500);
     Open(item);
     game.Play("tap m_buyButtonSingle\n until \"The purchase failed\" 60\n tap \"OK\"\n wait 1");
     EXPECT_FALSE(IsOpeningChest());
-    EXPECT_THAT(WordsOn(Cell("dailydeals_c1")->GetObject()), HasSubstr("0 / 1"));
+    EXPECT_THAT(WordsOn(Cell("dailydeals_cA")->GetObject()), HasSubstr("0 / 1"));
   }
   game.TakeErrors();
   requests.Pass("RedeemPurchase");
@@ -95,7 +95,7 @@ TEST_F(StorePage, WhatIsPaidWhenTheLinkIsLostComesBackWithTheLink) {
   StartInStore();
   for (const char* step : {"PayForPurchase", "ConfirmPurchase", "RedeemPurchase"}) {
     for (const char* lost : {step, "CancelPurchase"}) requests.Fail(lost);
-    Open("dailydeals_c1");
+    Open("dailydeals_cA");
     game.Play("tap m_buyButtonSingle\n until \"The purchase failed\" 60\n tap \"OK\"\n wait 1");
     for (const char* lost : {step, "CancelPurchase"}) requests.Pass(lost);
     game.Wait(5);
@@ -106,7 +106,7 @@ TEST_F(StorePage, WhatIsPaidWhenTheLinkIsLostComesBackWithTheLink) {
 
 TEST_F(StorePage, PurchasesAndTheirLimitsOutlastARestart) {
   StartInStore();
-  for (const char* item : {"dailydeals_c1", "dailydeals_c2", "coinsPouch"}) {
+  for (const char* item : {"dailydeals_cA", "dailydeals_cB", "coinsPouch"}) {
     Open(item);
     game.Play("tap m_buyButtonSingle\n gone Buy/Panel");
   }
@@ -119,8 +119,8 @@ TEST_F(StorePage, PurchasesAndTheirLimitsOutlastARestart) {
   game.AwaitMenu();
   OpenStore();
   EXPECT_EQ(std::tuple(Coins(), Gems(), Copies("c910009")), std::tuple(1300, 90, copies));
-  EXPECT_THAT(WordsOn(Cell("dailydeals_c1")->GetObject()), HasSubstr("Sold out"));
-  EXPECT_THAT(WordsOn(Cell("dailydeals_c2")->GetObject()), HasSubstr("1 / 3"));
+  EXPECT_THAT(WordsOn(Cell("dailydeals_cA")->GetObject()), HasSubstr("Sold out"));
+  EXPECT_THAT(WordsOn(Cell("dailydeals_cB")->GetObject()), HasSubstr("1 / 3"));
 }
 
 TEST_F(StorePage, TheStarterPackOpensLikeAChestAndTakesItsSectionAlong) {
@@ -149,7 +149,7 @@ TEST_F(StorePage, ADealStaysLockedUntilItsLevelAlsoForALink) {
     profile.Set("experienceLevel", 1);
   });
   game.Start();
-  ZarnDeepLink::Instance()->Open("store/dailyStore/dailydeals_c3");
+  ZarnDeepLink::Instance()->Open("store/dailyStore/dailydeals_cC");
   game.Play("until \"Opens at level 3\"\n wait 2\n gone Buy/Panel 0");
   game.TryTap("DailyCardCell#3");
   game.Wait(0.5);

@@ -171,14 +171,14 @@ TEST_F(Stores, CommandsListAndBuy) {
   EXPECT_FALSE(Says("log.store TRUE", "dailyStoreNext"));
   EXPECT_TRUE(
       Says("log.store.items dailyStore",
-           "ItemId: dailydeals_c2 ; IsLock: False ; IsFreeItem: False ; IsVirtualItem: True ; IsRealItem: False ; "
+           "ItemId: dailydeals_cB ; IsLock: False ; IsFreeItem: False ; IsVirtualItem: True ; IsRealItem: False ; "
            "VirtualItem Currency: CM; VirtualItem Value: 150 ; PurchaseLimit ID: dailyCardTwo; "
            "PurchaseLimit Max: 3 ; Index: 3\n"));
   EXPECT_TRUE(Says("log.store.items \"\"", " - storeId is required. "));
   EXPECT_TRUE(Says("purchase.store.item dailyStoreNext dailyCoins", "Not exists storeId dailyStoreNext"));
   EXPECT_TRUE(Says("purchase.store.item dailyStore gold", "Not exists itemId gold"));
-  EXPECT_TRUE(Says("purchase.store.item dailyStore dailydeals_c1", "Response purchase: Success"));
-  EXPECT_TRUE(Says("purchase.store.item dailyStore dailydeals_c1", "Limit reached for purchase: dailydeals_c1"));
+  EXPECT_TRUE(Says("purchase.store.item dailyStore dailydeals_cA", "Response purchase: Success"));
+  EXPECT_TRUE(Says("purchase.store.item dailyStore dailydeals_cA", "Limit reached for purchase: dailydeals_cA"));
   EXPECT_EQ(Owned("CM"), 450);
 }
 

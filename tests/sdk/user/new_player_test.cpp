@@ -38,7 +38,7 @@ TEST(NewPlayer, KeepsWhatHeHasDoneOverARestartAndOnASecondDevice) {
   game.Do("setalias Robin en");
   EXPECT_EQ(user->Alias(), "Robin");
 
-  game.Do("purchase.store.item dailyStore dailydeals_c2");
+  game.Do("purchase.store.item dailyStore dailydeals_cB");
   game.RunUntil([&] { return user->CardCollection().HasCard("c910002"); });
   EXPECT_EQ(Coins(game), 400);
 
