@@ -2,17 +2,23 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "client/devtools/animation_viewer.h"
 #include "client/devtools/debug_config.h"
 #include "client/devtools/option_widgets.h"
 #include "client/devtools/touch_marks.h"
 #include "client/started_client.h"
 #include "game/match/kalvon_game_match.h"
+#include "platform/base/clock.h"
 #include "platform/base/file.h"
 #include "platform/base/json_tools.h"
 #include "platform/engine/draw/renderers.h"
 #include "platform/engine/services/device.h"
 #include "platform/services/records.h"
+#include "sdk/liveops/device/platform_notifications_manager.h"
+#include "sdk/liveops/progression/timed_login_bonus.h"
+#include "sdk/match/matchmaking_service.h"
 #include "sdk/user/user.h"
 #include "sim/schema/unit_events.h"
 
@@ -89,6 +95,66 @@ TEST(DebugMenu, ShowsTheRulesAndGivesThemToTheNextMatch) {
   EXPECT_EQ(rules.dropOffset, FP(2));
   EXPECT_LE(KalvonGameMatch::Current()->TimeLeft(), 30);
   EXPECT_EQ(KalvonGameMatch::Current()->Setup()->id, "fixedCardLevelLocalTest");
+}
+
+TEST(DebugMenu, GivesEachRuleAWidgetOfItsOwnAndAsksNothingOfTheServer) {
+  Developer game("DebugMenu");
+  game.intercept = [](const services::Request& request) -> std::optional<services::Outcome<base::Value>> {
+    ADD_FAILURE() << request.operation;
+    return std::nullopt;
+  };
+  std::set<Bytes> records{EncodeRecord(UnityDebugConfig::attributes)};
+  const auto note = [&] { records.insert(EncodeRecord(UnityDebugConfig::attributes)); };
+  const Object& pages = *DeveloperTools::Instance()->GetObject().FindBelow("m_contentParent");
+  for (engine::Toggle* toggle : pages.GetAllBelow<engine::Toggle>(true)) {
+    toggle->SetOn(!toggle->On());
+    note();
+    toggle->SetOn(!toggle->On());
+  }
+  EXPECT_EQ(records.size(), 1u + 31);
+  for (const char* name : {"Max_Units_Per_Team", "Players_Size", "Start_As", "Match_Duration", "Presnap_duration",
+                           "1st_Down_PreSnap_EXTRA_Time", "Last_Minute_Energy", "Match_type"}) {
+    const std::size_t before = records.size();
+    auto& choice = WidgetOf<engine::Dropdown>(name);
+    choice.SetIndex(choice.Index() == 0);
+    note();
+    EXPECT_GT(records.size(), before) << name;
+  }
+  game.intercept = nullptr;
+}
+
+TEST(DebugMenu, SetsTheBotsLoadsAReplayAndBringsAReminderForward) {
+  Developer game("DebugMenu");
+  SDK::Core& core = game.GetCore();
+  ChooseOption("Bots_matchmaking_settings", "ForceNoBots");
+  EXPECT_EQ(core.MatchmakingService()->GetDebugBotSetting(), SDK::DebugBotSetting::ForceNoBots);
+
+  const auto claim = game.User().TimedLoginBonus().TryClaimCurrent();
+  game.Wait(1);
+  WidgetOf<engine::TextInput>("Add_notification_in:_(seconds)").SetText("12");
+  WidgetOf<Button>("Override_Schedule_Notification").Press();
+  EXPECT_TRUE(std::ranges::any_of(core.PlatformNotifications()->PendingNotifications(), [](const auto& pending) {
+    return pending->notification.deliveryTime == base::UtcNow() + 12'000;
+  }));
+
+  game.Play("do playmatch localTraining\nuntil MatchMenuButton 30\nwait 3");
+  const std::string id = core.MatchController()->MatchID();
+  game.Play("do forcewin\nuntil m_exitButton\nwait 1\ntap \"OK\"\nmenu");
+  DeveloperTools::Instance()->Open("DebugMenu");
+  WidgetOf<engine::TextInput>("Load_Replay").SetText(id);
+  WidgetOf<Button>("Load_Replay").Press();
+  game.Play("until m_increaseReplaySpeedButton 30\ngone ResetUser 0");
+}
+
+TEST(OptionsMenu, TakesTheForcedEndOutOfTheNextMatch) {
+  Developer game("Options");
+  base::OnExit restore([] { GlobalDebugSettings::attributes.enableForceWinLose = true; });
+  game.Play(R"(tap Show_Force_win_or_lose/Switch
+               do playmatch localTraining
+               until MatchMenuButton 30
+               do forcewin
+               wait 3)");
+  EXPECT_EQ(game.GetCore().MatchController()->State(), SDK::MatchController::EState::Playing);
 }
 
 TEST(DebugMenu, TellsWhetherTheUserWasReset) {
