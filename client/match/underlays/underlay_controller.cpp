@@ -52,7 +52,9 @@ Routine ArchetypeUnderlaysController::Init() {
 void ArchetypeUnderlaysController::InitializeArchetypesAFUData() {
   constexpr auto kLog = base::EOnNotFound::LogError;
   base::Value rows;
-  base::TryGetList(SDK::Core::Instance()->GameData()->sourceData, ZarnConfig::Config()->afuDataSheet, rows, kLog);
+  const std::string& chosen = ZarnConfig::Config()->afuDataSheet;  // empty without debug options
+  const std::string sheet = chosen.empty() ? "archetypesCAFUData" : chosen;
+  base::TryGetList(SDK::Core::Instance()->GameData()->sourceData, sheet, rows, kLog);
   for (const base::Value& row : rows.Items()) {
     std::string archetype;
     if (!base::TryGetString(row, "archetype", archetype, kLog) || archetype.empty()) continue;

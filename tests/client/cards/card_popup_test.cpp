@@ -124,7 +124,7 @@ TEST_F(CardPopup, BuysAnOfferedCardAndNeverKeepsThePlayerWaiting) {
     return services::MakeError(1000, "scripted");
   };
   game.Play("tap tab_button_store\nwait 1");
-  const std::string buy = "tap Cells/Cell#2\ntap Stage/CardPanel\ntap m_singleBuyButton\ngone m_infoPanel 30";
+  const std::string buy = "tap Cells/DailyCardCell\ntap Stage/CardPanel\ntap m_singleBuyButton\ngone m_infoPanel 30";
   game.Play(buy);
   EXPECT_FALSE(PleaseWaitPopup::Instance()->IsVisible());
   EXPECT_EQ(Coins(), 500);

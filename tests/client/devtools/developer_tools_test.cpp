@@ -103,6 +103,7 @@ TEST(DebugMenu, GivesEachRuleAWidgetOfItsOwnAndAsksNothingOfTheServer) {
     ADD_FAILURE() << request.operation;
     return std::nullopt;
   };
+  WidgetOf<engine::Toggle>("Force_Running_Plays").SetOn(false);  // its two rules begin unequal
   std::set<Bytes> records{EncodeRecord(UnityDebugConfig::attributes)};
   const auto note = [&] { records.insert(EncodeRecord(UnityDebugConfig::attributes)); };
   const Object& pages = *DeveloperTools::Instance()->GetObject().FindBelow("m_contentParent");
