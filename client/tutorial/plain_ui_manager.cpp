@@ -51,6 +51,7 @@ void TutorialUIManager::Enable(const std::string& element, bool enable) {
   EnableAddress(std::bind_front(&TutorialUIManager::GetActiveUIElement, this), element, enable);
 }
 
+// These three fail on purpose: popups and highlights are ZarnTutorialUIManager's, and that is the one that is placed.
 void TutorialUIManager::ShowPopUp(const std::string&, const std::string&, const std::string&) {
   throw std::logic_error("ShowPopUp is not implemented");
 }

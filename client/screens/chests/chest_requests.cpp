@@ -41,7 +41,7 @@ void ActOnAnswer(ChestUIItem& item, const ChestAnswer& answer, ChestKind kind) {
 }
 
 // None after a failure. An opened chest's profile comes when its rewards have been seen; in every other case it is
-// asked for now, since the backend may have done what a lost answer would have told.
+// fetched at once, since the backend may have done what a lost answer would have told.
 Task<ChestAnswer> FollowRequest(Ref<ChestUIItem> item, Task<ChestAnswer> request, ChestKind kind) {
   ChestAnswer answer;
   try {

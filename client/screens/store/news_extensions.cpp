@@ -15,14 +15,6 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-int QuantityInTag(const CurrencyTagData& tag, std::string_view currencyId) {
-  int quantity = 0;
-  for (const CurrencyTagData::CurrencyData& entry : tag.currencies) {
-    if (entry.currencyId == currencyId) quantity = entry.quantity;
-  }
-  return quantity;
-}
-
 void OpenLinkUnderPointer(const Text& text) {
   const std::optional<std::string> link = text.LinkAt(engine::PointerPosition(), nullptr);
   if (!link) return;
@@ -91,7 +83,7 @@ Object* ZarnTitleNewsUIElement::SetupElement(const SDK::ContentBodyElement& elem
 Object* ZarnTitleNewsUIElement::SetupCurrencyElement(const std::any& content) {
   const auto* tag = std::any_cast<CurrencyTagData>(&content);
   if (!tag || !m_currencyInfoPrefab) return nullptr;
-  const int coins = QuantityInTag(*tag, StoreUtilities::kCoinID), gems = QuantityInTag(*tag, StoreUtilities::kGemID);
+  const int coins = tag->QuantityOf(StoreUtilities::kCoinID), gems = tag->QuantityOf(StoreUtilities::kGemID);
   if (coins < 1 && gems < 1) return nullptr;
   HomeBannerCurrencyInfo& gift = engine::Copy(*m_currencyInfoPrefab, m_elementsRoot);
   gift.Show(tag->title, coins, gems);
