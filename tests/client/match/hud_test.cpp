@@ -163,7 +163,11 @@ TEST_F(Hud, ShowsDownClockEnergyAndScore) {
 }
 
 TEST_F(Hud, APuntCanBeCalledAndTheHandTurnsToDefense) {
-  ASSERT_TRUE(game.WaitUntil([this] { return game.Sees("Punt"); }, 200));
+  const auto isOffered = [this] {
+    QuantumHelper::CurrentFrame()->GetTimer()->value = 200;  // the clock is held: at a half's end no call is taken
+    return game.Sees("Punt");
+  };
+  ASSERT_TRUE(game.WaitUntil(isOffered, 400));
   EXPECT_EQ(TextOf("Category"), "Offense");
   game.Wait(0.3);
   game.Tap("Punt");
