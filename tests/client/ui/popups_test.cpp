@@ -88,7 +88,7 @@ TEST(Popups, TheInfoButtonDoesWhatTheLatestShowAsks) {
   info.ShowDropInfo();
   scene.Wait(0.3);
   scene.Tap("m_infoButton");
-  EXPECT_TRUE(scene.Shows("Chest contents"));
+  EXPECT_TRUE(scene.Shows("What is inside?"));
 
   info.ShowSimpleMessage("Errors/default_title", "Errors/default_msg", "Common/ok");
   scene.Tap("m_infoButton");
