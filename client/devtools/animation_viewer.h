@@ -9,12 +9,7 @@
 namespace Kalvon::ZarnVorda {
 
 class AnimationViewer : public Component {
-  FIELDS(AnimationViewer, Component, m_animationList, m_resumePauseButton, m_addSpeed, m_reduceSpeed, m_adjustCamera,
-         m_changeStadiumButton, m_resetButton, m_replayButton, m_speedText, m_stadium, m_dropdownAnimType,
-         m_sliderSpeed, m_textSpeed, m_moveToggle, m_sliderRotation, m_buttonField, m_parameters, m_parametersButton,
-         m_parametersButtonClose, m_stanceList, m_textVariantTrigger, m_textVariantIndex, m_sliderDirectionText,
-         m_sliderDirection, m_toggleSuccess, m_inGameCamera, m_inGameZoomCamera, m_playerCamera, m_characterContainer,
-         m_models, m_ball, m_model, m_archetype, m_modelScale, m_animData, m_dropdownAnimData, m_animators);
+  DECLARE_FIELDS();
 
  public:
   struct Model {

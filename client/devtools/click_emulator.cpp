@@ -33,4 +33,6 @@ std::vector<Object*> UIPointerClickEmulator::RayCastTarget(Vec3 target) {
   return results;
 }
 
+DEFINE_FIELDS(UIPointerClickEmulatorButton, Component, m_nameOverride);
+
 }  // namespace Kalvon::ZarnVorda

@@ -7,7 +7,7 @@ namespace Kalvon::ZarnVorda {
 
 // Gives the button on its object another name to be found by.
 class UIPointerClickEmulatorButton : public Component {
-  FIELDS(UIPointerClickEmulatorButton, Component, m_nameOverride);
+  DECLARE_FIELDS();
 
  public:
   const std::string& NameOverride() const { return m_nameOverride; }

@@ -55,6 +55,8 @@ void AddSetting(DebugWidgets& widgets, std::string_view label, std::string ZarnD
 
 }  // namespace
 
+DEFINE_FIELDS(DebugMenuUI, Component, m_closeButton, m_widgets, &DebugMenuUI::Close, &DebugMenuUI::ResetUser);
+
 void DebugMenuUI::OnStart() {
   OnTap(m_closeButton, *this, [this] { Close(); });
   m_debugAttributes = UnityDebugConfig::attributes;
@@ -273,6 +275,8 @@ Task<> DebugMenuUI::ResetUserAsync() {
     ResponsePopup::Instance()->Show(UnityCore::GetTranslationOrDefault("Errors/default_msg"));
   }
 }
+
+DEFINE_FIELDS(DebugOptionsUI, Component, m_hideObjects);
 
 void DebugOptionsUI::OnEnable() {
   if (!ZarnConfig::Config() || !ZarnConfig::Config()->showDebugMenu) SetShown(m_hideObjects, false);

@@ -8,7 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class DebugMenuUI : public Component {
-  FIELDS(DebugMenuUI, Component, m_closeButton, m_widgets, &DebugMenuUI::Close, &DebugMenuUI::ResetUser);
+  DECLARE_FIELDS();
 
  public:
   void Close() { SetActive(false); }
@@ -42,7 +42,7 @@ class DebugMenuUI : public Component {
 
 // Hides what leads to the developers' tools from everybody else.
 class DebugOptionsUI : public Component {
-  FIELDS(DebugOptionsUI, Component, m_hideObjects);
+  DECLARE_FIELDS();
 
   void OnEnable() override;
 

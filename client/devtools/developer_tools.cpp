@@ -11,6 +11,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(DeveloperTools, MonoSingleton, m_windowsAddress);
+
 // Only the first start opens a tool scene: after a reset the game is itself again.
 void DeveloperTools::OnSingletonAwake() {
   ClientProgram& program = ClientProgram::Get();

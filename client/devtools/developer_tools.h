@@ -21,7 +21,7 @@ inline constexpr ToolScene kToolScenes[] = {
 };
 
 class DeveloperTools : public MonoSingleton<DeveloperTools> {
-  FIELDS(DeveloperTools, MonoSingleton, m_windowsAddress);
+  DECLARE_FIELDS();
 
  public:
   void Open(std::string_view window);  // a child of screens/dev/Tools

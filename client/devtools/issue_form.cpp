@@ -30,6 +30,10 @@ void LogTrackerFailure(const services::ServiceError& error) {
 
 }  // namespace
 
+DEFINE_FIELDS(BaseJiraReporter, Component, jiraBaseRestURL, jiraUser, jiraPassword, jiraProjectKey, m_visualRoot,
+              fillUI, feedbackForm, showIssueType, defaultIssueType, titleInput, descriptionInput, issueTypesDropdown,
+              sendButton, logActive, initLogMessage, debugLog, includeWarnings, takeScreenshot);
+
 void BaseJiraReporter::OnWake() {
   sendButton->clicked.Add(*this, [this] { SendForm(); });
   if (logActive) StartLog();

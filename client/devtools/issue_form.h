@@ -16,9 +16,7 @@ struct IssueData {
 
 // Its object is always active, so that the log is kept from the start; m_visualRoot is what opens.
 class BaseJiraReporter : public Component {
-  FIELDS(BaseJiraReporter, Component, jiraBaseRestURL, jiraUser, jiraPassword, jiraProjectKey, m_visualRoot, fillUI,
-         feedbackForm, showIssueType, defaultIssueType, titleInput, descriptionInput, issueTypesDropdown, sendButton,
-         logActive, initLogMessage, debugLog, includeWarnings, takeScreenshot);
+  DECLARE_FIELDS();
 
  public:
   std::string jiraBaseRestURL, jiraUser, jiraPassword, jiraProjectKey;

@@ -6,11 +6,17 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(DebugMenuOption, Component, m_textBox, m_button);
+
 void DebugMenuOption::OnStart() {
   if (m_onTapButtonAction) m_button->clicked.Add(*this, [this] { m_onTapButtonAction(m_textBox->GetText()); });
 }
 
 // ---- Tabs
+
+DEFINE_FIELDS(DebugWidgets, Component, m_contentParent, m_tabs, m_toggleGroup, m_tabPrefab, m_contentPrefab,
+              m_toggleButtonPrefab, m_dropdownButtonPrefab, m_sliderButtonPrefab, m_buttonPrefab, m_optionPrefab,
+              m_inputPrefab, m_languageCategory);
 
 DebugWidgets::Page DebugWidgets::CreateTab(Words id) {
   const Ref<Object> page = engine::Copy(*m_contentPrefab->root, m_contentParent);

@@ -8,7 +8,7 @@ namespace Kalvon::ZarnVorda {
 
 // A label, a text box, and a button that hands over what was typed.
 class DebugMenuOption : public Component {
-  FIELDS(DebugMenuOption, Component, m_textBox, m_button);
+  DECLARE_FIELDS();
 
  public:
   using Action = std::function<void(const std::string&)>;
@@ -25,9 +25,7 @@ class DebugMenuOption : public Component {
 };
 
 class DebugWidgets : public Component {
-  FIELDS(DebugWidgets, Component, m_contentParent, m_tabs, m_toggleGroup, m_tabPrefab, m_contentPrefab,
-         m_toggleButtonPrefab, m_dropdownButtonPrefab, m_sliderButtonPrefab, m_buttonPrefab, m_optionPrefab,
-         m_inputPrefab, m_languageCategory);
+  DECLARE_FIELDS();
 
  public:
   using Words = std::string_view;

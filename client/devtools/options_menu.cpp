@@ -22,6 +22,8 @@ void DebugOptionsMenuBaseUI::Initialized() {
   Show();
 }
 
+DEFINE_FIELDS(DebugOptionsMenuUI, DebugOptionsMenuBaseUI);
+
 void DebugOptionsMenuUI::FillView(DebugWidgets& widgets) {
   const std::string& tab = KeyDefaultTab();
   widgets.CreateToggleButton("Show Force win or lose", tab, GlobalDebugSettings::attributes.enableForceWinLose,

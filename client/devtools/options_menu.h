@@ -29,7 +29,7 @@ class DebugOptionsMenuBaseUI : public MonoSingleton<DebugOptionsMenuBaseUI> {
 };
 
 class DebugOptionsMenuUI : public DebugOptionsMenuBaseUI {
-  FIELDS(DebugOptionsMenuUI, DebugOptionsMenuBaseUI);
+  DECLARE_FIELDS();
 
   void FillView(DebugWidgets& widgets) override;
 };

@@ -14,6 +14,8 @@ constexpr float kTrailSeconds = 0.33f, kBurstGrowth = 3, kBurstFadeSeconds = 0.2
 
 // ---- One finger
 
+DEFINE_FIELDS(TouchFeedback, Component, m_trail, m_images);
+
 void TouchFeedback::Activate(int fingerId, engine::Canvas& canvas, Rect& parent) {
   m_fingerId = fingerId;
   m_canvas = canvas;
@@ -67,6 +69,8 @@ Routine TouchFeedback::Burst(Ref<Image> image, bool endsTheMark) {
   }
 }
 
+DEFINE_FIELDS(TouchTrail, Component, m_image);
+
 void TouchTrail::OnWake() {
   const auto shrink = [this](float value) {
     m_image->colour.a = 1 - value;
@@ -76,6 +80,8 @@ void TouchTrail::OnWake() {
 }
 
 // ---- All of them
+
+DEFINE_FIELDS(TouchFeedbackManager, MonoSingleton, m_markPrefab, m_canvas, m_container, m_active);
 
 void TouchFeedbackManager::OnSingletonAwake() {
   InputController::EventCreated.Add(*this, [this](InputController& made) { InputControllerCreated(made); });

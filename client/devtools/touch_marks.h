@@ -8,7 +8,7 @@ namespace Kalvon::ZarnVorda {
 class InputController;
 
 class TouchFeedback : public Component {
-  FIELDS(TouchFeedback, Component, m_trail, m_images);
+  DECLARE_FIELDS();
 
  public:
   void Activate(int fingerId, engine::Canvas& canvas, Rect& parent);
@@ -29,7 +29,7 @@ class TouchFeedback : public Component {
 };
 
 class TouchTrail : public Component {
-  FIELDS(TouchTrail, Component, m_image);
+  DECLARE_FIELDS();
 
   void OnWake() override;
 
@@ -37,7 +37,7 @@ class TouchTrail : public Component {
 };
 
 class TouchFeedbackManager : public MonoSingleton<TouchFeedbackManager> {
-  FIELDS(TouchFeedbackManager, MonoSingleton, m_markPrefab, m_canvas, m_container, m_active);
+  DECLARE_FIELDS();
 
  public:
   bool Active() const { return m_active; }

@@ -7,6 +7,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+const bool TutorialFadeUI::s_known = engine::AddType<TutorialFadeUI>("TutorialFadeUI");
+
 void TutorialFadeUI::Describe(engine::Fields& fields) {
   MonoSingleton::Describe(fields);
   fields("m_canvasGroup, m_image, m_canvas, m_root, m_duration, setAlphaToZeroOnStart, m_colors", m_canvasGroup,

@@ -33,7 +33,7 @@ class TutorialFadeUI : public MonoSingleton<TutorialFadeUI> {
 
   std::function<void()> m_lastOnComplete;
   Ref<Object> m_lastSource;  // while it is active
-  static inline const bool s_known = engine::AddType<TutorialFadeUI>("TutorialFadeUI");
+  static const bool s_known;
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -19,6 +19,9 @@ Object* ChildByNumberOrPath(const Object& parent, const std::string& component) 
   return *index >= 0 && *index < parent.ChildCount() ? parent.Child(*index) : nullptr;
 }
 
+const bool TutorialMenuHighlightElement::s_known =
+    engine::AddType<TutorialMenuHighlightElement>("TutorialMenuHighlightElement");
+
 // Its three references may stay empty, so layouts name them without the prefix.
 void TutorialMenuHighlightElement::Describe(engine::Fields& fields) {
   fields("handParent, helperCardUI, fadeUIElement", m_handParent, m_helperCardUI, m_fadeUIElement);

@@ -63,7 +63,7 @@ class TutorialMenuHighlightElement : public UIElement {
   bool m_highlight = false;
   std::optional<Sorting> m_sortingBefore;  // while it is lifted
   Ref<TutorialHand> m_hand;
-  static inline const bool s_known = engine::AddType<TutorialMenuHighlightElement>("TutorialMenuHighlightElement");
+  static const bool s_known;
 };
 
 Object* ChildByNumberOrPath(const Object& parent, const std::string& component);  // null when there is none

@@ -9,6 +9,9 @@ namespace Kalvon::ZarnVorda {
 
 // ---- Buttons
 
+DEFINE_FIELDS(ZarnTrainingCampNavigationButton, TrainingCampNavigationButton, m_disabled, m_image, m_pictures, m_canvas,
+              m_activeButton, m_disabledButton);
+
 void ZarnTrainingCampNavigationButton::OnSetup() {
   TrainingCampNavigationButton::OnSetup();
   mLabel->text = UnityCore::GetTrainingCampLabelLocalized(Id());
@@ -33,6 +36,9 @@ void ZarnTrainingCampNavigationButton::SetupImage(engine::Asset<Sprite> picture)
 
 // ---- Dots
 
+const bool ZarnTrainingCampNavigationManager::s_known =
+    engine::AddType<ZarnTrainingCampNavigationManager>("ZarnTrainingCampNavigationManager");
+
 void ZarnTrainingCampNavigationManager::Describe(engine::Fields& fields) {
   fields("m_tabTemplate, m_container", m_tabTemplate, m_container);
 }
@@ -54,6 +60,8 @@ void ZarnTrainingCampNavigationManager::SelectTab(int index) {
 }
 
 // ---- The slide
+
+DEFINE_FIELDS(ZarnTrainingCampSwipe, Component, m_scrollRect, m_navigationManager);
 
 void ZarnTrainingCampSwipe::OnStart() {
   InputController* input = InputController::Instance();

@@ -9,8 +9,7 @@ class TabButton;
 
 // A class or a lesson.
 class ZarnTrainingCampNavigationButton : public TrainingCampNavigationButton {
-  FIELDS(ZarnTrainingCampNavigationButton, TrainingCampNavigationButton, m_disabled, m_image, m_pictures, m_canvas,
-         m_activeButton, m_disabledButton);
+  DECLARE_FIELDS();
 
  public:
   void Toggle() override;
@@ -40,13 +39,12 @@ class ZarnTrainingCampNavigationManager : public Component {
   Ref<TabButton> m_tabTemplate;
   Ref<Object> m_container;
   std::vector<Ref<TabButton>> m_tabs;
-  static inline const bool s_known =
-      engine::AddType<ZarnTrainingCampNavigationManager>("ZarnTrainingCampNavigationManager");
+  static const bool s_known;
 };
 
 // On the slide: brings the lesson to the middle that was nearest to it when the finger left.
 class ZarnTrainingCampSwipe : public Component {
-  FIELDS(ZarnTrainingCampSwipe, Component, m_scrollRect, m_navigationManager);
+  DECLARE_FIELDS();
 
   void OnStart() override;
   void OnChildrenChanged() override;

@@ -25,12 +25,16 @@ base::Value BodyOf(const SDK::LessonEntry& page) {
 
 // ---- Buttons
 
+DEFINE_FIELDS(TrainingCampNavigationButtonBase, Component);
+
 void TrainingCampNavigationButtonBase::Setup(SDK::LessonSetEntry lessonSetEntry, TrainingCampUI& trainingCampUi) {
   m_parent = lessonSetEntry.GetParent().value_or("");
   m_lessonSetEntry = std::move(lessonSetEntry);
   m_trainingCampUi = trainingCampUi;
   OnSetup();
 }
+
+DEFINE_FIELDS(TrainingCampNavigationButton, TrainingCampNavigationButtonBase, mLabel);
 
 void TrainingCampNavigationButton::OnSetup() {
   OnTap(GetObject().Get<Button>(), *this, [this] {
@@ -42,6 +46,8 @@ void TrainingCampNavigationButton::OnSetup() {
 }
 
 // ---- Loading
+
+DEFINE_FIELDS(TrainingCampUIBase, Component, mRoot, &TrainingCampUIBase::Show, &TrainingCampUIBase::Hide);
 
 void TrainingCampUIBase::Hide() {
   mRoot->SetActive(false);
@@ -75,6 +81,8 @@ Task<> TrainingCampUIBase::LoadTrainingModeData() {
 }
 
 // ---- The list
+
+const bool TrainingCampUI::s_known = engine::AddType<TrainingCampUI>("TrainingCampUI");
 
 void TrainingCampUI::Describe(engine::Fields& fields) {
   TrainingCampUIBase::Describe(fields);

@@ -9,7 +9,7 @@ namespace Kalvon::ZarnVorda {
 class TrainingCampUI;
 
 class TrainingCampNavigationButtonBase : public Component {
-  FIELDS(TrainingCampNavigationButtonBase, Component);
+  DECLARE_FIELDS();
 
  public:
   void Setup(SDK::LessonSetEntry lessonSetEntry, TrainingCampUI& trainingCampUi);
@@ -28,7 +28,7 @@ class TrainingCampNavigationButtonBase : public Component {
 
 // Beside a button.
 class TrainingCampNavigationButton : public TrainingCampNavigationButtonBase {
-  FIELDS(TrainingCampNavigationButton, TrainingCampNavigationButtonBase, mLabel);
+  DECLARE_FIELDS();
 
  public:
   enum class Status { Closed, Expanded };
@@ -49,7 +49,7 @@ class TrainingCampNavigationButton : public TrainingCampNavigationButtonBase {
 
 // Loads the lessons each time it is shown.
 class TrainingCampUIBase : public Component {
-  FIELDS(TrainingCampUIBase, Component, mRoot, &TrainingCampUIBase::Show, &TrainingCampUIBase::Hide);
+  DECLARE_FIELDS();
 
  public:
   virtual void Show() { base::Detach(LoadTrainingModeData()); }
@@ -111,7 +111,7 @@ class TrainingCampUI : public TrainingCampUIBase, protected RichBodyView {
   Object* SetupElement(const SDK::ContentBodyElement& element, Object& parent) override;
 
   int m_lastFill = 0;
-  static inline const bool s_known = engine::AddType<TrainingCampUI>("TrainingCampUI");
+  static const bool s_known;
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -44,6 +44,8 @@ base::Value StandingOf(Frame& f, int teamIdx) {
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnSendTutorialMatchAnalytics, Component, m_showLogs, m_unitStats, m_teamStats);
+
 void ZarnSendTutorialMatchAnalytics::OnStart() { RegisterTutorialHandler<ITutorialMatchAnalyticsHandler>(*this); }
 
 void ZarnSendTutorialMatchAnalytics::Setup(const std::string& matchAnalyticsPrefix, float secondsBetweenCalls) {

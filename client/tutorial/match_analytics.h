@@ -14,7 +14,7 @@ class ZarnSendTutorialMatchAnalytics : public Component, public ITutorialMatchAn
     RECORD(statKey, statName)
   };
 
-  FIELDS(ZarnSendTutorialMatchAnalytics, Component, m_showLogs, m_unitStats, m_teamStats);
+  DECLARE_FIELDS();
 
  public:
   static constexpr char kAnalyticsEvent[] = "tutorialMatchTimeStep";

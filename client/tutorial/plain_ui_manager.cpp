@@ -5,6 +5,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(TutorialUIManager, MonoSingleton);
+
 void TutorialUIManager::OnSingletonAwake() {
   engine::KeepAcrossScenes(GetObject());
   RegisterHandlers();

@@ -15,7 +15,7 @@ class TutorialUIManager : public MonoSingleton<TutorialUIManager>,
                           public SDK::IHighlightUnit,
                           public SDK::IWaitClosePopUpHandler,
                           public SDK::IEnableElement {
-  FIELDS(TutorialUIManager, MonoSingleton);
+  DECLARE_FIELDS();
 
  public:
   void RegisterUIElement(UIElement& element) override;

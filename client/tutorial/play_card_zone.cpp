@@ -7,6 +7,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(TutorialPlayCardZoneArea, Component, m_root, m_outerGroup, m_innerGroup, m_helperText, m_height);
+
 void TutorialPlayCardZoneArea::OnWake() {
   TutorialVisualsController* visuals = TutorialVisualsController::Instance();
   if (!visuals) return;
@@ -48,6 +50,9 @@ engine::Tween TutorialPlayCardZoneArea::Fade(float alpha) {
   engine::KillTweens(*m_outerGroup);
   return engine::FadeTo(*m_outerGroup, alpha, 0.25f);
 }
+
+DEFINE_FIELDS(TutorialShowZoneAreaRB, UIElement, m_passText, m_container, m_passKey, m_clampMinValue, m_clampMaxValue,
+              m_offsetY);
 
 void TutorialShowZoneAreaRB::OnWake() {
   for (const Ref<Text>& label : m_passText) label->text = ZarnLoc::GetTranslationOrDefault(m_passKey);

@@ -8,7 +8,7 @@ namespace Kalvon::ZarnVorda {
 
 // It follows the broadcasts of the visuals controller.
 class TutorialPlayCardZoneArea : public Component {
-  FIELDS(TutorialPlayCardZoneArea, Component, m_root, m_outerGroup, m_innerGroup, m_helperText, m_height);
+  DECLARE_FIELDS();
 
  public:
   // The middle and the size, in the field's units. One that pulses cannot be hidden, only destroyed.
@@ -31,8 +31,7 @@ class TutorialPlayCardZoneArea : public Component {
 
 // Stands at the depth of a point of the field. It is destroyed with the first switching off of its object.
 class TutorialShowZoneAreaRB : public UIElement {
-  FIELDS(TutorialShowZoneAreaRB, UIElement, m_passText, m_container, m_passKey, m_clampMinValue, m_clampMaxValue,
-         m_offsetY);
+  DECLARE_FIELDS();
 
  public:
   void SetPosition(Vec2 onField);

@@ -12,6 +12,8 @@ namespace Kalvon::ZarnVorda {
 
 constexpr std::int32_t kLessonFadeMs = 150;
 
+const bool ZarnTrainingCampUI::s_known = engine::AddType<ZarnTrainingCampUI>("ZarnTrainingCampUI");
+
 void ZarnTrainingCampUI::Describe(engine::Fields& fields) {
   TrainingCampUI::Describe(fields);
   fields("m_lessonsSlide, m_lessonView, m_previewTitle, m_lessonTitle, m_classTitle, m_navigationManager",

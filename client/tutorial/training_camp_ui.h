@@ -47,7 +47,7 @@ class ZarnTrainingCampUI : public TrainingCampUI {
 
   int m_lastSelectedLessonIndex = 0;  // of the class that was opened last
   base::Subscription m_swipes;
-  static inline const bool s_known = engine::AddType<ZarnTrainingCampUI>("ZarnTrainingCampUI");
+  static const bool s_known;
 };
 
 }  // namespace Kalvon::ZarnVorda

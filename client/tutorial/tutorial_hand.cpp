@@ -2,6 +2,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(TutorialHand, Component, m_pivot, m_canvasGroup, m_tapLook, m_dragLook, m_animationVelocity,
+              m_dragAnimationDuration, m_dragAnimationFadeEase, m_dragAnimationMovementEase, m_maxHeight);
+
 void TutorialHand::Activate(Rect& parent, Vec2 displacement, bool animateDragging) {
   GetObject().SetParent(parent.GetObject(), engine::Keep::Local);
   GetRect()->SetAnchorMin({0.5f, 1});

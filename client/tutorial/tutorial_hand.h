@@ -7,8 +7,7 @@ namespace Kalvon::ZarnVorda {
 
 // It is destroyed with the first switching off of its object.
 class TutorialHand : public Component {
-  FIELDS(TutorialHand, Component, m_pivot, m_canvasGroup, m_tapLook, m_dragLook, m_animationVelocity,
-         m_dragAnimationDuration, m_dragAnimationFadeEase, m_dragAnimationMovementEase, m_maxHeight);
+  DECLARE_FIELDS();
 
  public:
   // At the top centre of the parent, displaced.

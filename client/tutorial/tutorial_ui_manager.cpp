@@ -38,6 +38,8 @@ void SetListed(std::set<std::string>& list, const std::string& id, bool listed) 
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnTutorialUIManager, MonoSingleton, delayStep, maxWaitTime);
+
 // It is older than the core.
 Routine ZarnTutorialUIManager::RegisterHandlers() {
   while (!CurrentTutorialManager()) co_await engine::NextFrame{};

@@ -42,7 +42,7 @@ class ZarnTutorialUIManager : public MonoSingleton<ZarnTutorialUIManager>,
                               public IWaitForSceneTypeReady,
                               public IJustInTimeHandler,
                               public IZarnShowHelperCardUI {
-  FIELDS(ZarnTutorialUIManager, MonoSingleton, delayStep, maxWaitTime);
+  DECLARE_FIELDS();
 
  public:
   // ---- Elements. What is asked of one that is missing, or of another kind, is not done.

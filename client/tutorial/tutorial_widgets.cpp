@@ -29,6 +29,9 @@ namespace Kalvon::ZarnVorda {
 
 // ---- The progress window
 
+const bool ZarnTutorialProgressWindow::s_known =
+    engine::AddType<ZarnTutorialProgressWindow>("ZarnTutorialProgressWindow");
+
 void ZarnTutorialProgressWindow::Describe(engine::Fields& fields) {
   UIElement::Describe(fields);
   fields(
@@ -77,6 +80,8 @@ void ZarnTutorialProgressWindow::Highlight(bool highlighted) {
 
 // ---- Buttons
 
+DEFINE_FIELDS(ZarnTutorialButtonClicker, UIElement);
+
 void ZarnTutorialButtonClicker::Click() {
   Button* button = GetObject().Get<Button>();
   button ? button->Press() : engine::Log(engine::LogKind::Error, "Button is missing, forced click error");
@@ -114,6 +119,8 @@ static Task<> ResetGameOnceSaved(Task<> save) {
   while (!save.Done() && base::SteadyNow() < limit) co_await base::MainQueue::NextFrame();
   co_await UnityCore::ResetGame();
 }
+
+DEFINE_FIELDS(SkipTutorialButton, MultipleClickButton, m_objectsToDestroyOnSkip);
 
 void SkipTutorialButton::OnStart() {
   TutorialWasSkipped = false;

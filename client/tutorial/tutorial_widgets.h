@@ -36,12 +36,12 @@ class ZarnTutorialProgressWindow : public UIElement {
   int m_highlightedSortingOrder = 1;
   Ref<engine::Canvas> m_canvas;
   AddressableAsset<Sprite> m_chestSprite;
-  static inline const bool s_known = engine::AddType<ZarnTutorialProgressWindow>("ZarnTutorialProgressWindow");
+  static const bool s_known;
 };
 
 // Beside a button that a step presses for the player, or a group that it locks.
 class ZarnTutorialButtonClicker : public UIElement {
-  FIELDS(ZarnTutorialButtonClicker, UIElement);
+  DECLARE_FIELDS();
 
  public:
   void Click();
@@ -52,7 +52,7 @@ class ZarnTutorialButtonClicker : public UIElement {
 
 // For developers: several taps end the running tutorial.
 class SkipTutorialButton : public MultipleClickButton {
-  FIELDS(SkipTutorialButton, MultipleClickButton, m_objectsToDestroyOnSkip);
+  DECLARE_FIELDS();
 
  public:
   static inline bool TutorialWasSkipped = false;

@@ -10,6 +10,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+const bool TutorialVisualsController::s_known = engine::AddType<TutorialVisualsController>("TutorialVisualsController");
+
 void TutorialVisualsController::Describe(engine::Fields& fields) {
   MonoSingleton::Describe(fields);
   fields("m_handTemplate, m_zoneTemplate", m_handTemplate, m_zoneTemplate);

@@ -59,7 +59,7 @@ class TutorialVisualsController : public MonoSingleton<TutorialVisualsController
   Ref<TutorialPlayCardZoneArea> m_zoneTemplate;
   Ref<CardSelectorUI> m_cardSelector;
   std::map<std::int32_t, CardHand> m_activeHands;
-  static inline const bool s_known = engine::AddType<TutorialVisualsController>("TutorialVisualsController");
+  static const bool s_known;
 };
 
 }  // namespace Kalvon::ZarnVorda

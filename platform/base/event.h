@@ -25,82 +25,80 @@ class [[nodiscard]] Subscription {
   std::shared_ptr<const void> m_life;
 };
 
-template <class... A>
-class Event {
+// All of an event that does not depend on its arguments. There are hundreds of kinds, and this is compiled once.
+class HandlerList {
  public:
-  using Handler = std::function<void(A...)>;
+  ~HandlerList();
 
-  // The handler ends with its owner.
-  HandlerId Add(const Lifetime& owner, Handler handler) { return Append(owner.Token(), std::move(handler)); }
-
-  // The handler ends with the returned value.
-  Subscription Add(Handler handler) {
-    auto life = std::make_shared<char>();
-    Append(life, std::move(handler));
-    return Subscription(std::move(life));
-  }
-
-  void Remove(HandlerId id) {
-    std::lock_guard lock(m_mutex);
-    std::erase_if(Writable(), [&](const Entry& entry) { return entry.id == id; });
-  }
-
-  void Clear() {
-    std::lock_guard lock(m_mutex);
-    m_entries = nullptr;
-  }
-
-  bool Empty() const {
-    std::lock_guard lock(m_mutex);
-    return !m_entries || std::ranges::all_of(*m_entries, [](const Entry& entry) { return entry.life.expired(); });
-  }
-
-  // Calls the list as it stood when raising began, and skips only those whose owner has ended meanwhile.
-  // An exception of a handler goes to the caller.
-  void Raise(A... arguments) const {
-    std::shared_ptr<const Entries> entries;
-    {
-      std::lock_guard lock(m_mutex);
-      entries = m_entries;
-    }
-    if (!entries) return;
-    for (const Entry& entry : *entries) {
-      if (!entry.life.expired()) entry.handler(arguments...);
-    }
-  }
+  void Remove(HandlerId id);
+  void Clear();
+  bool Empty() const;
 
  private:
-  struct Entry {
-    HandlerId id;
-    std::weak_ptr<const void> life;
-    Handler handler;
-  };
+  struct Entry;
   using Entries = std::vector<Entry>;
 
-  HandlerId Append(std::weak_ptr<const void> life, Handler handler) {
-    std::lock_guard lock(m_mutex);
-    Entries& entries = Writable();
-    // Handlers of ended owners leave before the list would grow for them, which keeps adding cheap.
-    if (entries.size() == entries.capacity()) {
-      std::erase_if(entries, [](const Entry& entry) { return entry.life.expired(); });
-    }
-    entries.push_back({++m_lastId, std::move(life), std::move(handler)});
-    return m_lastId;
-  }
+ protected:
+  struct Handler {
+    virtual ~Handler() = default;
+  };
 
-  // The list, copied first when a raise is reading it.
-  Entries& Writable() {
-    if (!m_entries) {
-      m_entries = std::make_shared<Entries>();
-    } else if (m_entries.use_count() > 1) {
-      m_entries = std::make_shared<Entries>(*m_entries);
-    }
-    return *m_entries;
-  }
+  // Goes through the list as it stood at the beginning, and skips only those whose owner has ended meanwhile.
+  class Walk {
+   public:
+    explicit Walk(const HandlerList& list);
+    ~Walk();
+    Handler* Next();  // null at the end
+
+   private:
+    std::shared_ptr<const Entries> m_entries;
+    std::size_t m_next = 0;
+  };
+
+  // Both take the handler over.
+  HandlerId Adopt(const Lifetime& owner, Handler* handler);
+  Subscription Adopt(Handler* handler);
+
+ private:
+  HandlerId Append(std::weak_ptr<const void> life, std::shared_ptr<Handler> handler);
+  Entries& Writable();
 
   mutable std::mutex m_mutex;
   std::shared_ptr<Entries> m_entries;
   HandlerId m_lastId = 0;
+};
+
+template <class... A>
+class Event : public HandlerList {
+ public:
+  // The handler ends with its owner.
+  template <class F>
+  HandlerId Add(const Lifetime& owner, F handler) {
+    return Adopt(owner, new HandlerOf<F>(std::move(handler)));
+  }
+
+  // The handler ends with the returned value.
+  template <class F>
+  Subscription Add(F handler) {
+    return Adopt(new HandlerOf<F>(std::move(handler)));
+  }
+
+  // An exception of a handler goes to the caller.
+  void Raise(A... arguments) const {
+    Walk walk(*this);
+    while (Handler* handler = walk.Next()) static_cast<Callable*>(handler)->Call(arguments...);
+  }
+
+ private:
+  struct Callable : Handler {
+    virtual void Call(A... arguments) = 0;
+  };
+  template <class F>
+  struct HandlerOf final : Callable {
+    explicit HandlerOf(F&& function) : function(std::move(function)) {}
+    void Call(A... arguments) override { (void)function(std::forward<A>(arguments)...); }
+    F function;
+  };
 };
 
 }  // namespace base

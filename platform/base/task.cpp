@@ -79,6 +79,64 @@ void TaskStateBase::RethrowFailure() {
   std::rethrow_exception(m_failure);
 }
 
+SharedState Share(TaskStateBase* state) { return SharedState(state); }
+
+AwaiterBase::AwaiterBase(PromiseBase& promise, const SharedState& state) : m_promise(promise), m_state(state) {}
+
+AwaiterBase::~AwaiterBase() {
+  if (m_waiter) *m_waiter = nullptr;
+}
+
+bool AwaiterBase::await_ready() const { return m_state->Done() && !m_promise.m_ownerEnded; }
+
+bool AwaiterBase::await_suspend(std::coroutine_handle<> handle) {
+  if (m_promise.m_ownerEnded) {
+    handle.destroy();
+    return true;
+  }
+  m_promise.m_waiting = true;
+  m_waiter = std::make_shared<std::coroutine_handle<>>(handle);
+  // Once the waiter is known, another thread's result may resume the coroutine: nothing here may be used after that.
+  TaskStateBase::Waiter waiter = m_waiter;
+  PromiseBase& promise = m_promise;
+  if (m_state->AddWaiter(waiter)) return true;
+  promise.m_waiting = false;
+  return false;
+}
+
+const SharedState& AwaiterBase::Resumed() {
+  m_promise.m_waiting = false;
+  return m_state;
+}
+
+PromiseBase::~PromiseBase() {
+  state->coroutine = nullptr;
+  if (!m_finished) state->Finish(std::make_exception_ptr(OwnerGone{}));
+}
+
+const SharedState& PromiseBase::Begin(std::coroutine_handle<> handle) {
+  m_handle = handle;
+  state->coroutine = this;
+  return state;
+}
+
+void PromiseBase::EndWith(const Lifetime& owner) {
+  if (!IsLinked()) Link(owner);
+}
+
+void PromiseBase::unhandled_exception() { m_failure = std::current_exception(); }
+
+std::suspend_never PromiseBase::final_suspend() noexcept {
+  m_finished = true;
+  state->Finish(m_failure);
+  return {};
+}
+
+void PromiseBase::OwnerEnded() {
+  m_ownerEnded = true;
+  if (m_waiting) m_handle.destroy();  // else it runs right now and ends at its next wait
+}
+
 }  // namespace detail
 
 OnExit::~OnExit() {

@@ -47,7 +47,7 @@ class TaskStateBase {
 
   TaskStateBase() = default;
   TaskStateBase(const TaskStateBase&) = delete;
-  ~TaskStateBase();
+  virtual ~TaskStateBase();
 
   bool Done() const;
   bool AddWaiter(const Waiter& waiter);  // false: done already, nobody will resume it
@@ -74,110 +74,90 @@ class TaskState : public TaskStateBase {
 template <>
 class TaskState<void> : public TaskStateBase {};
 
+// Tasks of every type hold their state by its base, so that the holding is compiled once.
+using SharedState = std::shared_ptr<TaskStateBase>;
+SharedState Share(TaskStateBase* state);  // takes it over
+
+template <class T>
+std::optional<T>& ValueOf(const SharedState& state) {
+  return static_cast<TaskState<T>&>(*state).value;
+}
+
 // The value, or the failure thrown again. The last holder takes the value itself, others a copy.
 template <class T>
-T ResultOf(const std::shared_ptr<TaskState<T>>& state) {
+T ResultOf(const SharedState& state) {
   state->RethrowFailure();
   if constexpr (!std::is_void_v<T>) {
     if constexpr (std::copy_constructible<T>) {
-      if (state.use_count() > 1) return *state->value;
+      if (state.use_count() > 1) return *ValueOf<T>(state);
     }
-    return std::move(*state->value);
+    return std::move(*ValueOf<T>(state));
   }
 }
 
-class PromiseBase : public BoundTask {
+class AwaiterBase {
  public:
-  template <class... A>
-  explicit PromiseBase(A&&... arguments) {
-    BindToFirst(arguments...);
-  }
+  AwaiterBase(PromiseBase& promise, const SharedState& state);
+  AwaiterBase(const AwaiterBase&) = delete;
+  ~AwaiterBase();
 
-  void EndWith(const Lifetime& owner) {
-    if (!IsLinked()) Link(owner);
-  }
+  bool await_ready() const;
+  bool await_suspend(std::coroutine_handle<> handle);
 
-  std::suspend_never initial_suspend() noexcept { return {}; }
-  void unhandled_exception() { failure = std::current_exception(); }
-
-  std::coroutine_handle<> handle;
-  std::exception_ptr failure;
-  bool waiting = false;
-  bool ownerEnded = false;
-
- private:
-  void BindToFirst() {}
-  template <class First, class... Rest>
-  void BindToFirst(First& first, Rest&...) {
-    if constexpr (std::derived_from<std::remove_cvref_t<First>, Lifetime>) Link(first);
-  }
-  void OwnerEnded() override {
-    ownerEnded = true;
-    if (waiting) handle.destroy();  // else it runs right now and ends at its next wait
-  }
-};
-
-template <class T>
-class Awaiter {
- public:
-  Awaiter(PromiseBase& promise, std::shared_ptr<TaskState<T>> state) : m_promise(promise), m_state(std::move(state)) {}
-  Awaiter(const Awaiter&) = delete;
-  ~Awaiter() {
-    if (m_waiter) *m_waiter = nullptr;
-  }
-
-  bool await_ready() const { return m_state->Done() && !m_promise.ownerEnded; }
-
-  bool await_suspend(std::coroutine_handle<> handle) {
-    if (m_promise.ownerEnded) {
-      handle.destroy();
-      return true;
-    }
-    m_promise.waiting = true;
-    m_waiter = std::make_shared<std::coroutine_handle<>>(handle);
-    // Once the waiter is known, another thread's result may resume the coroutine: nothing here may be used after that.
-    TaskStateBase::Waiter waiter = m_waiter;
-    PromiseBase& promise = m_promise;
-    if (m_state->AddWaiter(waiter)) return true;
-    promise.waiting = false;
-    return false;
-  }
-
-  T await_resume() {
-    m_promise.waiting = false;
-    return ResultOf(m_state);
-  }
+ protected:
+  const SharedState& Resumed();
 
  private:
   PromiseBase& m_promise;
-  std::shared_ptr<TaskState<T>> m_state;
+  SharedState m_state;
   TaskStateBase::Waiter m_waiter;
 };
 
 template <class T>
-class PromiseOf : public PromiseBase {
+class Awaiter : public AwaiterBase {
  public:
-  using PromiseBase::PromiseBase;
+  using AwaiterBase::AwaiterBase;
+  T await_resume() { return ResultOf<T>(Resumed()); }
+};
 
-  ~PromiseOf() {
-    state->coroutine = nullptr;
-    if (!finished) state->Finish(std::make_exception_ptr(OwnerGone{}));
+class PromiseBase : public BoundTask {
+ public:
+  template <class... A>
+  explicit PromiseBase(TaskStateBase* newState, A&... arguments) : state(Share(newState)) {
+    BindToFirst(arguments...);
   }
+  ~PromiseBase();
+
+  void EndWith(const Lifetime& owner);
+
+  std::suspend_never initial_suspend() noexcept { return {}; }
+  void unhandled_exception();
+  // The task ends after the locals of the coroutine, scope guards included, have gone.
+  std::suspend_never final_suspend() noexcept;
 
   template <class U>
   Awaiter<U> await_transform(const Task<U>& task) {
     return Awaiter<U>(*this, task.m_state);
   }
 
-  // The task ends after the locals of the coroutine, scope guards included, have gone.
-  std::suspend_never final_suspend() noexcept {
-    finished = true;
-    state->Finish(failure);
-    return {};
-  }
+ protected:
+  const SharedState& Begin(std::coroutine_handle<> handle);
 
-  std::shared_ptr<TaskState<T>> state = std::make_shared<TaskState<T>>();
-  bool finished = false;
+  SharedState state;
+
+ private:
+  friend class AwaiterBase;
+
+  void BindToFirst() {}
+  template <class First, class... Rest>
+  void BindToFirst(First& first, Rest&...) {
+    if constexpr (std::derived_from<std::remove_cvref_t<First>, Lifetime>) Link(first);
+  }
+  void OwnerEnded() override;
+
+  std::coroutine_handle<> m_handle;
+  std::exception_ptr m_failure;
+  bool m_waiting = false, m_ownerEnded = false, m_finished = false;
 };
 
 }  // namespace detail
@@ -188,7 +168,7 @@ class [[nodiscard]] Task {
   class promise_type;
 
   bool Done() const { return m_state->Done(); }
-  T Result() const { return detail::ResultOf(m_state); }  // only of a task that is done
+  T Result() const { return detail::ResultOf<T>(m_state); }  // only of a task that is done
 
   // Gives an owner to a coroutine that has none, such as a lambda's.
   void EndWith(const Lifetime& owner) const {
@@ -197,43 +177,34 @@ class [[nodiscard]] Task {
 
  private:
   friend class TaskSource<T>;
-  template <class U>
-  friend class detail::PromiseOf;
+  friend class detail::PromiseBase;
   template <class U>
   friend void Detach(const Task<U>&, FailureHandler);
 
-  explicit Task(std::shared_ptr<detail::TaskState<T>> state) : m_state(std::move(state)) {}
-  std::shared_ptr<detail::TaskState<T>> m_state;
+  explicit Task(const detail::SharedState& state) : m_state(state) {}
+  detail::SharedState m_state;
 };
 
 template <class T>
-class Task<T>::promise_type : public detail::PromiseOf<T> {
+class Task<T>::promise_type : public detail::PromiseBase {
  public:
   template <class... A>
-  explicit promise_type(A&&... arguments) : detail::PromiseOf<T>(arguments...) {}
+  explicit promise_type(A&&... arguments) : PromiseBase(new detail::TaskState<T>, arguments...) {}
 
-  Task get_return_object() {
-    this->handle = std::coroutine_handle<promise_type>::from_promise(*this);
-    this->state->coroutine = this;
-    return Task(this->state);
-  }
+  Task get_return_object() { return Task(Begin(std::coroutine_handle<promise_type>::from_promise(*this))); }
   template <class U = T>
   void return_value(U&& value) {
-    this->state->value.emplace(std::forward<U>(value));
+    detail::ValueOf<T>(state).emplace(std::forward<U>(value));
   }
 };
 
 template <>
-class Task<void>::promise_type : public detail::PromiseOf<void> {
+class Task<void>::promise_type : public detail::PromiseBase {
  public:
   template <class... A>
-  explicit promise_type(A&&... arguments) : detail::PromiseOf<void>(arguments...) {}
+  explicit promise_type(A&&... arguments) : PromiseBase(new detail::TaskState<void>, arguments...) {}
 
-  Task get_return_object() {
-    this->handle = std::coroutine_handle<promise_type>::from_promise(*this);
-    this->state->coroutine = this;
-    return Task(this->state);
-  }
+  Task get_return_object() { return Task(Begin(std::coroutine_handle<promise_type>::from_promise(*this))); }
   void return_void() {}
 };
 
@@ -245,14 +216,14 @@ class TaskSource {
   template <class U = T>
   requires(!std::is_void_v<U>) void Set(U value) {
     if (m_state->Done()) return;
-    m_state->value.emplace(std::move(value));
+    detail::ValueOf<T>(m_state).emplace(std::move(value));
     m_state->Finish(nullptr);
   }
   void Set() requires std::is_void_v<T> { m_state->Finish(nullptr); }
   void Fail(std::exception_ptr failure) { m_state->Finish(failure); }
 
  private:
-  std::shared_ptr<detail::TaskState<T>> m_state = std::make_shared<detail::TaskState<T>>();
+  detail::SharedState m_state = detail::Share(new detail::TaskState<T>);
 };
 
 // Nobody waits for the task: a failure is logged as soon as it happens, goes to the handler, and ends nothing else.

@@ -62,6 +62,33 @@ class Value::Table {
   std::vector<std::uint32_t> m_slots;  // place + 1 of an entry, 0: free
 };
 
+Value::Value() = default;
+template <std::same_as<bool> T>
+Value::Value(T value) : m_data(value) {}
+template Value::Value(bool value);
+Value::Value(std::int16_t value) : m_data(value) {}
+Value::Value(std::int32_t value) : m_data(value) {}
+Value::Value(std::int64_t value) : m_data(value) {}
+Value::Value(std::uint32_t value) : m_data(value) {}
+Value::Value(float value) : m_data(value) {}
+Value::Value(double value) : m_data(value) {}
+Value::Value(std::string value) : m_data(std::move(value)) {}
+Value::Value(std::string_view value) : m_data(std::string(value)) {}
+Value::Value(const char* value) : m_data(std::string(value)) {}
+
+Value::Value(const Value& other) = default;
+Value::Value(Value&& other) noexcept = default;
+Value& Value::operator=(const Value& other) = default;
+Value& Value::operator=(Value&& other) noexcept = default;
+Value::~Value() = default;
+
+std::optional<bool> Value::Truth() const {
+  const bool* truth = std::get_if<bool>(&m_data);
+  return truth ? std::optional(*truth) : std::nullopt;
+}
+
+const std::string* Value::Text() const { return std::get_if<std::string>(&m_data); }
+
 Value Value::List(std::vector<Value> items) {
   Value value;
   value.m_data = std::make_shared<std::vector<Value>>(std::move(items));

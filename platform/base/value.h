@@ -26,20 +26,27 @@ class Value {
   enum class Kind { None, Bool, Int16, Int32, Int64, Uint32, Float, Double, Text, List, Map };
   using Entry = std::pair<std::string, Value>;
 
-  Value() = default;
+  Value();
   template <std::same_as<bool> T>  // a template, so that no pointer turns into a truth value
-  Value(T value) : m_data(value) {}
-  Value(std::int16_t value) : m_data(value) {}
-  Value(std::int32_t value) : m_data(value) {}
-  Value(std::int64_t value) : m_data(value) {}
-  Value(std::uint32_t value) : m_data(value) {}
-  Value(float value) : m_data(value) {}
-  Value(double value) : m_data(value) {}
-  Value(std::string value) : m_data(std::move(value)) {}
-  Value(std::string_view value) : m_data(std::string(value)) {}
-  Value(const char* value) : m_data(std::string(value)) {}
+  Value(T value);
+  Value(std::int16_t value);
+  Value(std::int32_t value);
+  Value(std::int64_t value);
+  Value(std::uint32_t value);
+  Value(float value);
+  Value(double value);
+  Value(std::string value);
+  Value(std::string_view value);
+  Value(const char* value);
   static Value List(std::vector<Value> items = {});
   static Value Map(std::vector<Entry> entries = {});  // of two entries with one key the later one holds
+
+  // Not inline: nearly every file would compile the variant's machinery again.
+  Value(const Value& other);
+  Value(Value&& other) noexcept;
+  Value& operator=(const Value& other);
+  Value& operator=(Value&& other) noexcept;
+  ~Value();
 
   Kind GetKind() const { return static_cast<Kind>(m_data.index()); }
   bool IsNone() const { return GetKind() == Kind::None; }
@@ -67,6 +74,8 @@ class Value {
 
  private:
   class Table;
+  std::optional<bool> Truth() const;
+  const std::string* Text() const;
   std::optional<double> Number() const;
   std::optional<std::int64_t> WholeNumber() const;
 
@@ -78,10 +87,11 @@ class Value {
 
 template <class T>
 std::optional<T> Value::As() const {
-  if constexpr (std::same_as<T, bool> || std::same_as<T, std::string> || std::same_as<T, std::string_view>) {
-    using Held = std::conditional_t<std::same_as<T, bool>, bool, std::string>;
-    const Held* held = std::get_if<Held>(&m_data);
-    return held ? std::optional<T>(*held) : std::nullopt;
+  if constexpr (std::same_as<T, bool>) {
+    return Truth();
+  } else if constexpr (std::same_as<T, std::string> || std::same_as<T, std::string_view>) {
+    const std::string* text = Text();
+    return text ? std::optional<T>(*text) : std::nullopt;
   } else if constexpr (std::floating_point<T>) {
     std::optional<double> number = Number();
     bool fits = number && !(std::abs(*number) > std::numeric_limits<T>::max());

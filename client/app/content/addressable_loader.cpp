@@ -14,6 +14,9 @@ std::string ChestModelName(std::string_view chestId) {
   return "Free_lootbox";
 }
 
+DEFINE_FIELDS(ZarnAddressableLoader, MonoSingleton, m_cards, m_chestsAssets, m_stadiumsAssets, m_favoriteTeamAssets,
+              m_dictionaryAssets, m_teamAvatarAssets);
+
 void ZarnAddressableLoader::GetCardSprite(const base::Lifetime& owner, const std::string& cardId,
                                           OnAsset<Sprite> onComplete) {
   m_cards.GetAsset(owner, "card_" + cardId, std::move(onComplete));

@@ -10,8 +10,7 @@ namespace Kalvon::ZarnVorda {
 std::string ChestModelName(std::string_view chestId);  // of the game data; "Free_lootbox" for an unknown chest
 
 class ZarnAddressableLoader : public MonoSingleton<ZarnAddressableLoader> {
-  FIELDS(ZarnAddressableLoader, MonoSingleton, m_cards, m_chestsAssets, m_stadiumsAssets, m_favoriteTeamAssets,
-         m_dictionaryAssets, m_teamAvatarAssets);
+  DECLARE_FIELDS();
 
  public:
   void GetCardSprite(const base::Lifetime& owner, const std::string& cardId, OnAsset<Sprite> onComplete);

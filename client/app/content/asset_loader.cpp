@@ -13,6 +13,9 @@ namespace Kalvon::ZarnVorda {
 
 using ContentStage = SDK::AssetLoaderProgressStage;
 
+DEFINE_FIELDS(AssetLoader, MonoSingleton, m_minimalBundlesLabel, m_optionalBundlesLabel, m_preloadBundlesLabel,
+              m_languageSources, m_assetBundlesKeyString);
+
 Task<> AssetLoader::InitAssetsAsync() {
   using Step = std::function<Task<>()>;
   const Step initialise = [this] { return InitAddressablesAsync(); };

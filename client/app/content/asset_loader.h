@@ -9,8 +9,7 @@
 namespace Kalvon::ZarnVorda {
 
 class AssetLoader : public MonoSingleton<AssetLoader> {
-  FIELDS(AssetLoader, MonoSingleton, m_minimalBundlesLabel, m_optionalBundlesLabel, m_preloadBundlesLabel,
-         m_languageSources, m_assetBundlesKeyString);
+  DECLARE_FIELDS();
 
  public:
   Task<> InitAssetsAsync();

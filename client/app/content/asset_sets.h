@@ -25,7 +25,7 @@ class AssetsSet : public engine::DataAsset {
 };
 
 class ChestAssetsSet : public AssetsSet {
-  FIELDS(ChestAssetsSet, AssetsSet, m_model, m_sprite, m_disabledSprite);
+  DECLARE_FIELDS();
 
  public:
   Loader<engine::Template> LoadModel(const base::Lifetime& holder, OnAsset<engine::Template> onComplete);
@@ -37,7 +37,7 @@ class ChestAssetsSet : public AssetsSet {
 };
 
 class StadiumAssetsSet : public AssetsSet {
-  FIELDS(StadiumAssetsSet, AssetsSet, m_locKey, m_sceneAddress);
+  DECLARE_FIELDS();
 
  public:
   const std::string& LocKey() const { return m_locKey; }
@@ -48,8 +48,7 @@ class StadiumAssetsSet : public AssetsSet {
 };
 
 class FavoriteTeamAssetsSet : public AssetsSet {
-  FIELDS(FavoriteTeamAssetsSet, AssetsSet, m_textureFlag, m_textureBannerShort, m_textureBannerLong, m_textureEndZone,
-         m_primaryColor, m_secondaryColor, m_vfxColor);
+  DECLARE_FIELDS();
 
  public:
   Loader<engine::Texture> LoadTextureFlag(const base::Lifetime& holder, OnAsset<engine::Texture> onComplete);
@@ -68,7 +67,7 @@ class FavoriteTeamAssetsSet : public AssetsSet {
 
 // These two answer with the key itself when they do not know it.
 class DictionaryAssetSet : public AssetsSet {
-  FIELDS(DictionaryAssetSet, AssetsSet, m_aliases);
+  DECLARE_FIELDS();
 
  public:
   std::string FindAssetByAlias(const std::string& alias) const;
@@ -78,7 +77,7 @@ class DictionaryAssetSet : public AssetsSet {
 };
 
 class AvatarAssetSet : public AssetsSet {
-  FIELDS(AvatarAssetSet, AssetsSet, m_teams);
+  DECLARE_FIELDS();
 
  public:
   std::string FindAvatarIdByTeam(const std::string& teamId) const;

@@ -97,6 +97,8 @@ int IdAddressableCollection::ReleaseAllLoadedEntries() {
   return static_cast<int>(std::exchange(m_loadOrder, {}).size());
 }
 
+DEFINE_FIELDS(CardAssetsAddressableCollection, IdAddressableCollection);
+
 IdAddressableCollection::Loaded CardAssetsAddressableCollection::EntryOf(Loaded file) const {
   auto assets = std::make_shared<CardAssets>();
   assets->uiImage = std::static_pointer_cast<Sprite>(file);
@@ -109,9 +111,29 @@ void ReportUnfitAsset(std::string_view id, std::string_view expected, const engi
                    engine::ReadableName(typeid(*found)));
 }
 
+DEFINE_FIELDS(SpritesCollection, DataAsset, m_spriteMap);
+
 engine::Asset<Sprite> SpritesCollection::GetSprite(const std::string& id) const {
   auto found = m_spriteMap.find(id);
   return found == m_spriteMap.end() ? nullptr : found->second;
 }
+
+DEFINE_FIELDS(CardAssets, DataAsset, uiImage);
+
+DEFINE_FIELDS(UnitAssets, DataAsset, entityPreviewPrefab, entityPrefab);
+
+DEFINE_FIELDS(SpriteAddressableCollection, IdAddressableCollection);
+
+DEFINE_FIELDS(GameObjectAddressableCollection, IdAddressableCollection);
+
+DEFINE_FIELDS(UnitAssetsAddressableCollection, IdAddressableCollection);
+
+DEFINE_FIELDS(AssetBaseAddressableCollection, IdAddressableCollection);
+
+DEFINE_FIELDS(CardAssetsCollection, IdCollection);
+
+DEFINE_FIELDS(UnitAssetsCollection, IdCollection);
+
+DEFINE_FIELDS(QuantumAssetsCollection, IdCollection);
 
 }  // namespace Kalvon::ZarnVorda

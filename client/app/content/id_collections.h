@@ -10,14 +10,14 @@
 namespace Kalvon::ZarnVorda {
 
 class CardAssets : public engine::DataAsset {
-  FIELDS(CardAssets, DataAsset, uiImage);
+  DECLARE_FIELDS();
 
  public:
   engine::Asset<Sprite> uiImage;
 };
 
 class UnitAssets : public engine::DataAsset {
-  FIELDS(UnitAssets, DataAsset, entityPreviewPrefab, entityPrefab);
+  DECLARE_FIELDS();
 
  public:
   engine::Asset<engine::Template> entityPreviewPrefab, entityPrefab;
@@ -80,20 +80,20 @@ class AddressableCollectionOf : public IdAddressableCollection {
 };
 
 class SpriteAddressableCollection : public AddressableCollectionOf<Sprite> {
-  FIELDS(SpriteAddressableCollection, IdAddressableCollection);
+  DECLARE_FIELDS();
 };
 
 class GameObjectAddressableCollection : public AddressableCollectionOf<engine::Template> {
-  FIELDS(GameObjectAddressableCollection, IdAddressableCollection);
+  DECLARE_FIELDS();
 };
 
 class UnitAssetsAddressableCollection : public AddressableCollectionOf<UnitAssets> {
-  FIELDS(UnitAssetsAddressableCollection, IdAddressableCollection);
+  DECLARE_FIELDS();
 };
 
 // A card's record holds nothing but its picture, so the entries name the pictures.
 class CardAssetsAddressableCollection : public AddressableCollectionOf<CardAssets, Sprite> {
-  FIELDS(CardAssetsAddressableCollection, IdAddressableCollection);
+  DECLARE_FIELDS();
   Loaded EntryOf(Loaded file) const override;
 };
 
@@ -109,7 +109,7 @@ engine::Asset<T> AssetAs(std::string_view id, const engine::Asset<engine::DataAs
 
 // The authored records of the match.
 class AssetBaseAddressableCollection : public AddressableCollectionOf<engine::DataAsset> {
-  FIELDS(AssetBaseAddressableCollection, IdAddressableCollection);
+  DECLARE_FIELDS();
 
  public:
   template <class T>
@@ -147,15 +147,15 @@ class IdCollection : public engine::DataAsset {
 };
 
 class CardAssetsCollection : public IdCollection<CardAssets> {
-  FIELDS(CardAssetsCollection, IdCollection);
+  DECLARE_FIELDS();
 };
 
 class UnitAssetsCollection : public IdCollection<UnitAssets> {
-  FIELDS(UnitAssetsCollection, IdCollection);
+  DECLARE_FIELDS();
 };
 
 class QuantumAssetsCollection : public IdCollection<engine::DataAsset> {
-  FIELDS(QuantumAssetsCollection, IdCollection);
+  DECLARE_FIELDS();
 
  public:
   template <class T>
@@ -165,7 +165,7 @@ class QuantumAssetsCollection : public IdCollection<engine::DataAsset> {
 };
 
 class SpritesCollection : public engine::DataAsset {
-  FIELDS(SpritesCollection, DataAsset, m_spriteMap);
+  DECLARE_FIELDS();
 
  public:
   engine::Asset<Sprite> GetSprite(const std::string& id) const;  // null for an unknown id

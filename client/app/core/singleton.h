@@ -2,7 +2,7 @@
 // A component of which one lives at a time. A second one destroys its own object when it wakes.
 //
 //   class UIManager : public MonoSingleton<UIManager> {
-//     FIELDS(UIManager, MonoSingleton, m_navigation);
+//     DECLARE_FIELDS();
 //     void OnSingletonAwake() override;
 //   };
 

@@ -17,6 +17,9 @@ const SDK::ConnectionMonitor* LinkMonitor() {
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnConnectionMonitorUI, MonoSingleton, m_laggedImage, m_errorImage, m_pingContainer,
+              m_healthyConnectionThreshold, m_waitForMatchController, m_roundTripTimeText, m_prefixTerm, m_suffixTerm);
+
 void ZarnConnectionMonitorUI::OnFrame() {
   const SDK::ConnectionMonitor* monitor = LinkMonitor();
   if (!monitor || (m_waitForMatchController && !SDK::Core::Instance()->MatchController())) return UpdateImages(false);
@@ -38,6 +41,8 @@ void ZarnConnectionMonitorUI::UpdateRoundTripTime(std::int64_t milliseconds, boo
   SetText(m_roundTripTimeText, fmt::format("{} {} {}", ZarnLoc::GetTranslationOrDefault(m_prefixTerm), milliseconds,
                                            ZarnLoc::GetTranslationOrDefault(m_suffixTerm)));
 }
+
+DEFINE_FIELDS(ConnectionMonitorUI, Component, m_statusText, m_laggedImage, m_errorImage);
 
 void ConnectionMonitorUI::OnFrame() {
   const SDK::ConnectionMonitor* monitor = LinkMonitor();

@@ -6,8 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnConnectionMonitorUI : public MonoSingleton<ZarnConnectionMonitorUI> {
-  FIELDS(ZarnConnectionMonitorUI, MonoSingleton, m_laggedImage, m_errorImage, m_pingContainer,
-         m_healthyConnectionThreshold, m_waitForMatchController, m_roundTripTimeText, m_prefixTerm, m_suffixTerm);
+  DECLARE_FIELDS();
 
   void OnFrame() override;
   void OnDisable() override { UpdateImages(false); }
@@ -23,7 +22,7 @@ class ZarnConnectionMonitorUI : public MonoSingleton<ZarnConnectionMonitorUI> {
 
 // The plain form, which blinks.
 class ConnectionMonitorUI : public Component {
-  FIELDS(ConnectionMonitorUI, Component, m_statusText, m_laggedImage, m_errorImage);
+  DECLARE_FIELDS();
 
   void OnStart() override { engine::KeepAcrossScenes(GetObject()); }
   void OnFrame() override;

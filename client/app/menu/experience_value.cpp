@@ -9,6 +9,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnExperienceValue, ZarnResourceValue, m_separator, m_experienceBar, m_currentLevel);
+
 ExperienceData ZarnExperienceValue::ExperienceData() {
   const SDK::Core* core = SDK::Core::Instance();
   if (!core || !core->User() || !core->GameData()) return {"", "", true};

@@ -7,7 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnExperienceValue : public ZarnResourceValue {
-  FIELDS(ZarnExperienceValue, ZarnResourceValue, m_separator, m_experienceBar, m_currentLevel);
+  DECLARE_FIELDS();
 
  public:
   static ZarnVorda::ExperienceData ExperienceData();

@@ -53,6 +53,8 @@ const SDK::EventStepDefinition* EventInfo::GetStepDefinition() const {
   return list && stepIndex >= 0 && stepIndex < std::ssize(list->steps) ? &list->steps[stepIndex] : nullptr;
 }
 
+DEFINE_FIELDS(ZarnInfoHolder, MonoSingleton, m_mainSceneName);
+
 void ZarnInfoHolder::OnSingletonAwake() {
   engine::Scenes::Loaded().Add(*this, [this](const std::string& scene, engine::SceneMode) { OnSceneLoaded(scene); });
 }

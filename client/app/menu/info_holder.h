@@ -31,7 +31,7 @@ struct EventInfo {
 };
 
 class ZarnInfoHolder : public MonoSingleton<ZarnInfoHolder> {
-  FIELDS(ZarnInfoHolder, MonoSingleton, m_mainSceneName);
+  DECLARE_FIELDS();
 
  public:
   ZarnInfoHolder() { m_dontDestroyOnLoad = true; }

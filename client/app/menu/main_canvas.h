@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class GameMainCanvas : public MonoSingleton<GameMainCanvas> {
-  FIELDS(GameMainCanvas, MonoSingleton, m_background);
+  DECLARE_FIELDS();
 
  public:
   // Without a background the tween does not exist.
@@ -14,9 +14,7 @@ class GameMainCanvas : public MonoSingleton<GameMainCanvas> {
   engine::Tween FadeOutBackground(float time, float delay) { return FadeBackground(0, time, delay); }
 
  private:
-  engine::Tween FadeBackground(float alpha, float time, float delay) {
-    return m_background ? FadeTo(*m_background, alpha, time).Delay(delay) : engine::Tween();
-  }
+  engine::Tween FadeBackground(float alpha, float time, float delay);
 
   Ref<CanvasGroup> m_background;
 };

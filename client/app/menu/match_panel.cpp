@@ -22,6 +22,8 @@ constexpr float kHomeRefreshSeconds = 5, kStadiumFadeSeconds = 0.5f;
 
 }  // namespace
 
+const bool ZarnMatchUI::s_known = engine::AddType<ZarnMatchUI>("ZarnMatchUI");
+
 void ZarnMatchUI::Describe(engine::Fields& fields) {
   MonoSingleton::Describe(fields);
   fields(
@@ -110,6 +112,9 @@ void ZarnMatchUI::ReplayMatchBtnListener() {
   SDK::Core* core = SDK::Core::Instance();
   if (core && core->LastMatchReplay()) core->ReplayMatch(core->LastMatchReplay());
 }
+
+DEFINE_FIELDS(MatchUI, Component, m_arenaIndexLabel, m_trophiesLabel, m_highestArena, m_winMatchbutton,
+              m_loseMatchButton, &MatchUI::Show);
 
 void MatchUI::OnStart() {
   if (SDK::User* user = SDK::User::GetInstance()) user->UserDataReceivedEvent.Add(*this, [this] { UpdateLabels(); });

@@ -47,13 +47,12 @@ class ZarnMatchUI : public MonoSingleton<ZarnMatchUI> {
   bool m_trophiesAreFlying = false;  // the counter is theirs meanwhile
   Ref<Object> m_stadium;
   Ref<GameStadiumRenderItem> m_stadiumPreviewInstance;
-  static inline const bool s_known = engine::AddType<ZarnMatchUI>("ZarnMatchUI");
+  static const bool s_known;
 };
 
 // The plain form: three numbers.
 class MatchUI : public Component {
-  FIELDS(MatchUI, Component, m_arenaIndexLabel, m_trophiesLabel, m_highestArena, m_winMatchbutton, m_loseMatchButton,
-         &MatchUI::Show);
+  DECLARE_FIELDS();
 
  public:
   void Show(bool show);

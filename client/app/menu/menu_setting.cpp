@@ -11,6 +11,10 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(MenuSetting, MonoSingleton, m_visualRoot, m_closeBtn, m_musicBtn, m_sfxBtn, m_playerSettingsBtn,
+              m_loginKalvonBtn, m_loginFBBtn, m_loginAppleBtn, m_loginGPBtn, m_profileBtn, m_debugResetProfileBtn,
+              m_debugOptionBtn, m_debugContainer, m_languageDropDown, &MenuSetting::Show, &MenuSetting::Hide);
+
 void MenuSetting::OnStart() {
   OnTap(m_closeBtn, *this, [this] { Hide(); });
   m_musicBtn->OnClickEvent.Add(*this, [this](HighlightButtonUI& button) { MusicBtnListener(button); });

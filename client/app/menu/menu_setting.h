@@ -7,9 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class MenuSetting : public MonoSingleton<MenuSetting> {
-  FIELDS(MenuSetting, MonoSingleton, m_visualRoot, m_closeBtn, m_musicBtn, m_sfxBtn, m_playerSettingsBtn,
-         m_loginKalvonBtn, m_loginFBBtn, m_loginAppleBtn, m_loginGPBtn, m_profileBtn, m_debugResetProfileBtn,
-         m_debugOptionBtn, m_debugContainer, m_languageDropDown, &MenuSetting::Show, &MenuSetting::Hide);
+  DECLARE_FIELDS();
 
  public:
   void Show() { m_visualRoot->SetActive(true); }

@@ -14,6 +14,10 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(Navigation, Component, m_inputBlocker, m_content, m_dragResistance, m_dragThreshold, m_edgeDragResistance,
+              m_transitionCurve, m_isMainMenuNavigation, m_dragDistanceToTransition, m_externalTransitionDuration,
+              m_internalTransitionDuration, m_topBar);
+
 void Navigation::OnWake() {
   DefaultToOwn(m_target, *this);
   if (!m_target) m_target = GetObject().Add<RectNavigationTarget>();
@@ -204,5 +208,7 @@ void Navigation::BlockDuringFirstRun() {
 }
 
 void Navigation::RefreshInputBlocker() { SetShown(m_inputBlocker, !IsEnabled()); }
+
+DEFINE_FIELDS(NavigationHandler, Component, m_navigation);
 
 }  // namespace Kalvon::ZarnVorda

@@ -12,9 +12,7 @@ class NavigationTarget;
 class TabButton;
 
 class Navigation : public Component, public IDraggable, public INavigation {
-  FIELDS(Navigation, Component, m_inputBlocker, m_content, m_dragResistance, m_dragThreshold, m_edgeDragResistance,
-         m_transitionCurve, m_isMainMenuNavigation, m_dragDistanceToTransition, m_externalTransitionDuration,
-         m_internalTransitionDuration, m_topBar);
+  DECLARE_FIELDS();
 
  public:
   static constexpr char KTutorialBlockerID[] = "tutorial";
@@ -94,7 +92,7 @@ class Navigation : public Component, public IDraggable, public INavigation {
 
 // Leads a list that does not lie below its navigation to that.
 class NavigationHandler : public Component {
-  FIELDS(NavigationHandler, Component, m_navigation);
+  DECLARE_FIELDS();
 
  public:
   ZarnVorda::Navigation* Navigation() const { return m_navigation.Get(); }

@@ -7,6 +7,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnNavigationBar, Component, m_navigation, m_storeTab, m_deckTab, m_machtTab, m_socialTab,
+              m_statisticsTab, m_activatedButtonWidth, m_deactivatedButtonWidth);
+
 std::vector<Ref<TabButton>> ZarnNavigationBar::OrderedTabs() const {
   return {m_storeTab, m_deckTab, m_machtTab, m_socialTab, m_statisticsTab};
 }
@@ -46,6 +49,8 @@ bool ZarnNavigationBar::GetActiveTab(std::string_view elementId) const {
   TabButton* tab = FindTab(elementId);
   return tab && tab->IsOn();
 }
+
+DEFINE_FIELDS(ZarnNavigationCardBar, Component, m_navigation, m_orderedTabs, m_contentTabs);
 
 void ZarnNavigationCardBar::Setup(const std::vector<int>& showIndex) {
   m_navigation->Activate();

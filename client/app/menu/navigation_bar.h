@@ -8,8 +8,7 @@ namespace Kalvon::ZarnVorda {
 
 // The main menu's five: store, deck, home, clan, events.
 class ZarnNavigationBar : public Component, public INavigationBar {
-  FIELDS(ZarnNavigationBar, Component, m_navigation, m_storeTab, m_deckTab, m_machtTab, m_socialTab, m_statisticsTab,
-         m_activatedButtonWidth, m_deactivatedButtonWidth);
+  DECLARE_FIELDS();
 
  public:
   TabButton& StoreTab() const { return *m_storeTab; }
@@ -36,7 +35,7 @@ class ZarnNavigationBar : public Component, public INavigationBar {
 
 // For a smaller paged view, which chooses among its pages each time it opens.
 class ZarnNavigationCardBar : public Component {
-  FIELDS(ZarnNavigationCardBar, Component, m_navigation, m_orderedTabs, m_contentTabs);
+  DECLARE_FIELDS();
 
  public:
   void Setup(const std::vector<int>& showIndex);  // opens the first of these

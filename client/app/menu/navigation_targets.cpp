@@ -5,15 +5,21 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(NavigationTarget, Component);
+
 void NavigationTarget::SetLocalX(Object& object, float x) {
   Vec3 position = object.LocalPosition();
   position.x = x;
   object.SetLocalPosition(position);
 }
 
+DEFINE_FIELDS(RectNavigationTarget, NavigationTarget, m_content);
+
 void RectNavigationTarget::OnWake() {
   if (!m_content) m_content = Ref(GetObject().Get<Navigation>())->Content();
 }
+
+const bool CameraNavigationTarget::s_known = engine::AddType<CameraNavigationTarget>("CameraNavigationTarget");
 
 void CameraNavigationTarget::Describe(engine::Fields& fields) {
   RectNavigationTarget::Describe(fields);

@@ -11,7 +11,7 @@ namespace Kalvon::ZarnVorda {
 
 // On the object of its navigation.
 class NavigationTarget : public Component {
-  FIELDS(NavigationTarget, Component);
+  DECLARE_FIELDS();
 
  public:
   virtual float GetWidth() const = 0;  // of one page
@@ -24,7 +24,7 @@ class NavigationTarget : public Component {
 };
 
 class RectNavigationTarget : public NavigationTarget {
-  FIELDS(RectNavigationTarget, NavigationTarget, m_content);
+  DECLARE_FIELDS();
 
  public:
   float GetWidth() const override { return m_content->Width(); }
@@ -51,7 +51,7 @@ class CameraNavigationTarget : public RectNavigationTarget {
 
   Ref<engine::Canvas> m_canvas;
   Ref<engine::Camera> m_camera;  // left empty: the main camera
-  static inline const bool s_known = engine::AddType<CameraNavigationTarget>("CameraNavigationTarget");
+  static const bool s_known;
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -10,6 +10,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(Menu, MonoSingleton, m_visualRoot, m_closeBtn, m_settingsBtn, m_leaderboardsBtn, m_help, &Menu::Hide,
+              &Menu::ShowSettings);
+
 void Menu::OnStart() {
   OnTap(m_closeBtn, *this, [this] { Hide(); });
   OnTap(m_help, *this, [] { Ref(SupportMenu::Instance())->Show(); });
@@ -27,5 +30,8 @@ void Menu::ShowSettings() {
   if (MenuSetting* settings = MenuSetting::Instance()) settings->Show();
   Hide();
 }
+
+DEFINE_FIELDS(ZarnOptionsMenu, MonoSingleton, m_logButton, m_trainingButton, m_settingsButton, m_challengesButton,
+              m_comunityButton, m_debugButton, m_trainingCampButton);
 
 }  // namespace Kalvon::ZarnVorda

@@ -11,8 +11,7 @@ namespace Kalvon::ZarnVorda {
 
 // Holds its buttons for those who give them their meaning. Each may be absent.
 class ZarnOptionsMenu : public MonoSingleton<ZarnOptionsMenu> {
-  FIELDS(ZarnOptionsMenu, MonoSingleton, m_logButton, m_trainingButton, m_settingsButton, m_challengesButton,
-         m_comunityButton, m_debugButton, m_trainingCampButton);
+  DECLARE_FIELDS();
 
  public:
   const Ref<Button>& LogButton() const { return m_logButton; }
@@ -30,8 +29,7 @@ class ZarnOptionsMenu : public MonoSingleton<ZarnOptionsMenu> {
 
 // The plain form.
 class Menu : public MonoSingleton<Menu> {
-  FIELDS(Menu, MonoSingleton, m_visualRoot, m_closeBtn, m_settingsBtn, m_leaderboardsBtn, m_help, &Menu::Hide,
-         &Menu::ShowSettings);
+  DECLARE_FIELDS();
 
  public:
   void Show() { m_visualRoot->SetActive(true); }

@@ -4,6 +4,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnBarUI, BarUI, m_separator);
+
 void ZarnBarUI::OnStart() {
   if (m_image) m_image->kind = Image::Kind::Filled;
 }
@@ -15,6 +17,8 @@ void ZarnBarUI::UpdateBarValue(int v) {
 
 void ZarnBarUI::UpdateLabel(int v) { SetMainLabelText(fmt::format("{}{}{}", v, m_separator, m_maxValue)); }
 
+DEFINE_FIELDS(BarFragment, Component, m_fill, m_canvasGroup, m_highlight);
+
 engine::Tween BarFragment::FillAndHighlight(float duration, engine::Ease ease) {
   m_canvasGroup->alpha = 1;
   return NumberTo(*this, m_fill->fillAmount, 1, duration, [this](float amount) { m_fill->fillAmount = amount; })
@@ -23,6 +27,9 @@ engine::Tween BarFragment::FillAndHighlight(float duration, engine::Ease ease) {
 }
 
 void BarFragment::Highlight() { SetShown(m_highlight, true); }
+
+DEFINE_FIELDS(ZarnFragmentBar, Component, m_startFragment, m_middleFragment, m_endFragment, m_barFillDuration,
+              m_barFillDelay, m_barEase, m_barContainer, m_label, m_separator);
 
 void ZarnFragmentBar::Setup(int maxValue) {
   m_maxValue = std::max(maxValue, 0);

@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnBarUI : public BarUI {
-  FIELDS(ZarnBarUI, BarUI, m_separator);
+  DECLARE_FIELDS();
 
  public:
   void UpdateBarValue(int v);
@@ -19,7 +19,7 @@ class ZarnBarUI : public BarUI {
 };
 
 class BarFragment : public Component {
-  FIELDS(BarFragment, Component, m_fill, m_canvasGroup, m_highlight);
+  DECLARE_FIELDS();
 
  public:
   void FillImmediately() { Set(1); }
@@ -38,8 +38,7 @@ class BarFragment : public Component {
 
 // One fragment for each unit, and at least two. They fill one after the other.
 class ZarnFragmentBar : public Component {
-  FIELDS(ZarnFragmentBar, Component, m_startFragment, m_middleFragment, m_endFragment, m_barFillDuration,
-         m_barFillDelay, m_barEase, m_barContainer, m_label, m_separator);
+  DECLARE_FIELDS();
 
  public:
   void Setup(int maxValue);                 // once

@@ -8,6 +8,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+const bool ZarnResourcesUI::s_known = engine::AddType<ZarnResourcesUI>("ZarnResourcesUI");
+
 void ZarnResourcesUI::Describe(engine::Fields& fields) {
   fields(
       "m_expResourceValue, m_increaseGoldVfx, m_increaseGemsVfx, m_vfxDelay, m_vfxDuration, m_purchaseGoldButton, "

@@ -54,7 +54,7 @@ class ZarnResourcesUI : public BaseResourcesUI {
   Ref<engine::Slider> m_experienceBar;
 
   Resource m_gold, m_gems;
-  static inline const bool s_known = engine::AddType<ZarnResourcesUI>("ZarnResourcesUI");
+  static const bool s_known;
 };
 
 }  // namespace Kalvon::ZarnVorda

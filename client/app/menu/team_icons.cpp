@@ -10,6 +10,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnMenuStadiumTag, Component, m_tagItem, m_tagTriangleItem, m_tagMaskImage);
+
 void ZarnMenuStadiumTag::OnStart() {
   const SDK::User* user = SDK::User::GetInstance();
   if (!user) return;
@@ -28,6 +30,9 @@ void ZarnMenuStadiumTag::SetTeam(std::string_view id) {
     if (image) image->sprite = UnityCore::Instance()->FavoriteTeamCollection()->GetAsset(assetId);
   }
 }
+
+DEFINE_FIELDS(ZarnFavTeamMainMenuTab, Component, m_selectedIcon, m_deselectedIcon, m_fadeDuration, m_addressablePrefix,
+              m_addressableSuffix, m_addressableImageExtension);
 
 void ZarnFavTeamMainMenuTab::OnStart() {
   const SDK::User* user = SDK::User::GetInstance();

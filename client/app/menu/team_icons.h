@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnMenuStadiumTag : public Component {
-  FIELDS(ZarnMenuStadiumTag, Component, m_tagItem, m_tagTriangleItem, m_tagMaskImage);
+  DECLARE_FIELDS();
 
  public:
   void SetTeam(std::string_view id);  // an unknown one: the default team
@@ -20,8 +20,7 @@ class ZarnMenuStadiumTag : public Component {
 
 // The helmet on Home's tab.
 class ZarnFavTeamMainMenuTab : public Component {
-  FIELDS(ZarnFavTeamMainMenuTab, Component, m_selectedIcon, m_deselectedIcon, m_fadeDuration, m_addressablePrefix,
-         m_addressableSuffix, m_addressableImageExtension);
+  DECLARE_FIELDS();
 
  public:
   void NewFavTeamSelected(std::string_view newFavTeamId);  // the icon is dim until that helmet has come

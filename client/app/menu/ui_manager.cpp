@@ -24,6 +24,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+const bool UIManager::s_known = engine::AddType<UIManager>("UIManager");
+
 void UIManager::Describe(engine::Fields& fields) {
   MonoSingleton::Describe(fields);
   fields("m_deckUI", m_deckUI);

@@ -61,7 +61,7 @@ class UIManager : public MonoSingleton<UIManager> {
   Ref<ZarnLevelUpNotificationWindow> m_levelUpWindow;
   Ref<Rect> m_optionsMenuContainer;
   Ref<engine::CanvasScaler> m_canvasScaler;
-  static inline const bool s_known = engine::AddType<UIManager>("UIManager");
+  static const bool s_known;
 };
 
 }  // namespace Kalvon::ZarnVorda

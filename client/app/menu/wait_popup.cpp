@@ -4,6 +4,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+const bool GamePleaseWaitPopup::s_known = engine::AddType<GamePleaseWaitPopup>("GamePleaseWaitPopup");
+
 void GamePleaseWaitPopup::Describe(engine::Fields& fields) {
   PleaseWaitPopup::Describe(fields);
   fields("m_loadingBall, m_inputBlocker", m_loadingBall, m_inputBlocker);

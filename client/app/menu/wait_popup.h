@@ -24,7 +24,7 @@ class GamePleaseWaitPopup : public PleaseWaitPopup {
   Ref<LoadingBall> m_loadingBall;
   Ref<Object> m_inputBlocker;
   NavigationLock m_navigationLock;
-  static inline const bool s_known = engine::AddType<GamePleaseWaitPopup>("GamePleaseWaitPopup");
+  static const bool s_known;
 };
 
 }  // namespace Kalvon::ZarnVorda

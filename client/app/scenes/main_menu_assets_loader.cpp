@@ -10,6 +10,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnMainMenuAssetsLoader, SceneAssetsLoader);
+
 ZarnMainMenuAssetsLoader* ZarnMainMenuAssetsLoader::Instance() {
   UnityCore* app = UnityCore::Instance();
   return app ? dynamic_cast<ZarnMainMenuAssetsLoader*>(app->MainMenuSceneAssetsLoader()) : nullptr;

@@ -7,7 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnMainMenuAssetsLoader : public SceneAssetsLoader {
-  FIELDS(ZarnMainMenuAssetsLoader, SceneAssetsLoader);
+  DECLARE_FIELDS();
 
  public:
   static ZarnMainMenuAssetsLoader* Instance();  // the app core's

@@ -5,6 +5,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(BannedBaseUI, Component, m_contentDialog, m_message, m_okButton, m_supportButton, m_defaultMessage,
+              m_supportUrl, &BannedBaseUI::Ok, &BannedBaseUI::Support);
+
 void BannedBaseUI::Initialized(const UnityCore::BanDetails& details) {
   m_okButton->SetActive(false);
   m_message->text = GetMessage(details);

@@ -2,15 +2,13 @@
 // Tells a banned player why, and until when.
 
 #include "client/app/core/app_core.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 
 class ZarnSupportMenuBtn;
 
 class BannedBaseUI : public Component {
-  FIELDS(BannedBaseUI, Component, m_contentDialog, m_message, m_okButton, m_supportButton, m_defaultMessage,
-         m_supportUrl, &BannedBaseUI::Ok, &BannedBaseUI::Support);
+  DECLARE_FIELDS();
 
  public:
   void Initialized(const UnityCore::BanDetails& details);

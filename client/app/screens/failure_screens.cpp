@@ -4,6 +4,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(RetryScreen, Component, m_errorCodeText, m_retryButton);
+
 void RetryScreen::OnWake() {
   if (m_retryButton) m_retryButton->clicked.Add(*this, [this] { ResetGame(); });
 }
@@ -12,6 +14,8 @@ void RetryScreen::ResetGame() {
   base::Detach(UnityCore::ResetGame());
   if (m_retryButton) m_retryButton->interactable = false;
 }
+
+DEFINE_FIELDS(CoreInitFailedUI, RetryScreen);
 
 void CoreInitFailedUI::OnWake() {
   RetryScreen::OnWake();
@@ -22,9 +26,13 @@ void CoreInitFailedUI::OnWake() {
   if (m_errorCodeText) m_errorCodeText->text = fmt::format("{}", fmt::join(codes, ";"));
 }
 
+DEFINE_FIELDS(BackendEndpointIssueUI, RetryScreen);
+
 void BackendEndpointIssueUI::Initialize(const std::string& service, const std::string& endpoint) {
   if (m_errorCodeText) m_errorCodeText->text = fmt::format("S: {} E:{}", service, endpoint);
 }
+
+DEFINE_FIELDS(ZarnBackendEndpointIssueUI, BackendEndpointIssueUI, m_showEndPointError);
 
 void ZarnBackendEndpointIssueUI::Initialize(const std::string& service, const std::string& endpoint) {
   BackendEndpointIssueUI::Initialize(service, endpoint);

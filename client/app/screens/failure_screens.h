@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class RetryScreen : public Component {
-  FIELDS(RetryScreen, Component, m_errorCodeText, m_retryButton);
+  DECLARE_FIELDS();
 
  public:
   void ResetGame();
@@ -20,19 +20,19 @@ class RetryScreen : public Component {
 
 // Shows the codes of the last errors.
 class CoreInitFailedUI : public RetryScreen {
-  FIELDS(CoreInitFailedUI, RetryScreen);
+  DECLARE_FIELDS();
   void OnWake() override;
 };
 
 class BackendEndpointIssueUI : public RetryScreen {
-  FIELDS(BackendEndpointIssueUI, RetryScreen);
+  DECLARE_FIELDS();
 
  public:
   virtual void Initialize(const std::string& service, const std::string& endpoint);
 };
 
 class ZarnBackendEndpointIssueUI : public BackendEndpointIssueUI {
-  FIELDS(ZarnBackendEndpointIssueUI, BackendEndpointIssueUI, m_showEndPointError);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(const std::string& service, const std::string& endpoint) override;

@@ -8,6 +8,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(InvalidConfigUI, Component, m_networkErrorTitle, m_networkErrorMessage, m_title, m_message,
+              m_upgradeButton, m_continueButton, m_storeUrl);
+
 void InvalidConfigUI::OnStart() {
   // Asked once: an invalid configuration lists its faults in the log each time.
   if (const SDK::CoreConfig* config = UnityCore::SelectedCoreConfig()) {
@@ -54,6 +57,8 @@ void InvalidConfigUI::Continue() {
   m_continued = true;
   engine::Destroy(GetObject());
 }
+
+DEFINE_FIELDS(ZarnInvalidConfigUI, InvalidConfigUI, m_deviceIdText);
 
 void ZarnInvalidConfigUI::InitializeHardPrompt(const SDK::UpgradeModeConfig& prompt) {
   InvalidConfigUI::InitializeHardPrompt(prompt);

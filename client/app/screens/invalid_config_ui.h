@@ -10,8 +10,7 @@ struct UpgradeModeConfig;
 namespace Kalvon::ZarnVorda {
 
 class InvalidConfigUI : public Component {
-  FIELDS(InvalidConfigUI, Component, m_networkErrorTitle, m_networkErrorMessage, m_title, m_message, m_upgradeButton,
-         m_continueButton, m_storeUrl);
+  DECLARE_FIELDS();
 
  public:
   bool Continued() const { return m_continued; }
@@ -37,7 +36,7 @@ class InvalidConfigUI : public Component {
 
 // The hard prompt also names the device, for a word with the support.
 class ZarnInvalidConfigUI : public InvalidConfigUI {
-  FIELDS(ZarnInvalidConfigUI, InvalidConfigUI, m_deviceIdText);
+  DECLARE_FIELDS();
 
   void InitializeHardPrompt(const SDK::UpgradeModeConfig& prompt) override;
 

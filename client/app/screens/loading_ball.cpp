@@ -7,6 +7,8 @@ static engine::Tween FadeInstead(CanvasGroup& group, float alpha, float time) {
   return engine::FadeTo(group, alpha, time);
 }
 
+DEFINE_FIELDS(LoadingBall, Component, m_canvasGroup, m_background);
+
 void LoadingBall::FadeIn(float time, bool resetAlphaValue) {
   if (resetAlphaValue) m_canvasGroup->alpha = 0;
   for (const Ref<CanvasGroup>& group : {m_canvasGroup, m_background}) {

@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class LoadingBall : public Component {
-  FIELDS(LoadingBall, Component, m_canvasGroup, m_background);
+  DECLARE_FIELDS();
 
  public:
   void FadeIn(float time, bool resetAlphaValue);

@@ -9,6 +9,10 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(LoadingUI, Component, m_visualRoot, m_percentageText, m_percentageBar, m_statusText,
+              m_disableOnMatchSceneLoading, m_assetsPercentageText, m_assetsPercentageBar, m_showDebugText,
+              m_debugStatusText, &LoadingUI::OnCancelLoading);
+
 void LoadingUI::OnStart() {
   if (!m_showDebugText && m_debugStatusText) m_debugStatusText->SetActive(false);
   UnityCore* app = UnityCore::Instance();
@@ -56,6 +60,12 @@ void LoadingUI::ShowProgress(int percentage, int ofAssets) {
 }
 
 // ---- The game's
+
+DEFINE_FIELDS(ZarnLoadingUI, LoadingUI, m_delayedShowTime, m_downloadingMessageHolder, m_downloadingMessage,
+              m_downloadingShowPosition, m_downloadingHidePosition, m_downloadingShowEase, m_downloadingShowDuration,
+              m_playfulMessageHolder, m_playfulMessage, m_totalPlayfulMessages, m_playfulFadeDuration,
+              m_playfulStayDuration, m_playfulFadeEase, m_showPlayfulMessagesOnlyOnStartup, m_smoothStepDuration,
+              m_smoothStepEase);
 
 void ZarnLoadingUI::OnStart() {
   LoadingUI::OnStart();

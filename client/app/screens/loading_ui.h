@@ -6,9 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class LoadingUI : public Component {
-  FIELDS(LoadingUI, Component, m_visualRoot, m_percentageText, m_percentageBar, m_statusText,
-         m_disableOnMatchSceneLoading, m_assetsPercentageText, m_assetsPercentageBar, m_showDebugText,
-         m_debugStatusText, &LoadingUI::OnCancelLoading);
+  DECLARE_FIELDS();
 
  public:
   virtual void Show(bool show, bool forced);  // forced: whatever the others want
@@ -38,10 +36,7 @@ class LoadingUI : public Component {
 
 // The game's: the bar moves smoothly and never back, tips take turns, and a line slides in while content is fetched.
 class ZarnLoadingUI : public LoadingUI {
-  FIELDS(ZarnLoadingUI, LoadingUI, m_delayedShowTime, m_downloadingMessageHolder, m_downloadingMessage,
-         m_downloadingShowPosition, m_downloadingHidePosition, m_downloadingShowEase, m_downloadingShowDuration,
-         m_playfulMessageHolder, m_playfulMessage, m_totalPlayfulMessages, m_playfulFadeDuration, m_playfulStayDuration,
-         m_playfulFadeEase, m_showPlayfulMessagesOnlyOnStartup, m_smoothStepDuration, m_smoothStepEase);
+  DECLARE_FIELDS();
 
  public:
   void Show(bool show, bool forced) override;  // a plain hide takes effect a moment later

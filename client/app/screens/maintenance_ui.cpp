@@ -6,6 +6,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(MaintenanceBaseUI, Component, m_contentDialog, m_message, m_okButton, m_supportButton,
+              m_closeToBeginMessage, m_restartingMessage, m_defaultMessage);
+
 void MaintenanceBaseUI::OnWake() {
   m_okButton->clicked.Add(*this, [this] { Hide(); });
   m_supportButton->clicked.Add(*this, [this] { engine::OpenLink(m_supportUrl); });

@@ -10,8 +10,7 @@ class MaintenanceConfig;
 namespace Kalvon::ZarnVorda {
 
 class MaintenanceBaseUI : public Component {
-  FIELDS(MaintenanceBaseUI, Component, m_contentDialog, m_message, m_okButton, m_supportButton, m_closeToBeginMessage,
-         m_restartingMessage, m_defaultMessage);
+  DECLARE_FIELDS();
 
  public:
   void Initialized(const SDK::MaintenanceConfig& maintenanceConfig);  // the selected configuration's; and shows it

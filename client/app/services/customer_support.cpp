@@ -45,6 +45,8 @@ Value GetApiConfig() {
 
 }  // namespace
 
+DEFINE_FIELDS(HelpshiftScript, MonoSingleton);
+
 void HelpshiftScript::Init() {
   const SDK::CoreConfig& config = *UnityCore::SelectedCoreConfig();
   SupportService().Install({config.helpShiftAppIdAndroid, config.helpShiftDomainName, config.helpShiftApiKeyAndroid,

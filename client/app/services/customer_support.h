@@ -7,7 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class HelpshiftScript : public MonoSingleton<HelpshiftScript> {
-  FIELDS(HelpshiftScript, MonoSingleton);
+  DECLARE_FIELDS();
 
  public:
   void Init();  // with the selected configuration; a screen that is opened sooner does it first

@@ -11,6 +11,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnLoginConflictPopup, Component, m_conflickMessageTop, m_conflickMessageBottom);
+
 void ZarnLoginConflictPopup::OnStart() {
   engine::Localization::Changed().Add(*this, [this] { OnUpdateLocalization(); });
 }
@@ -38,6 +40,8 @@ void ZarnLoginConflictPopup::OnUpdateLocalization() {
   m_conflickMessageTop->text = ZarnLoc::Format("MainMenu/conflict_device", {ZarnLoc::GetTranslationOrDefault(term)});
   m_conflickMessageBottom->text = ZarnLoc::GetTranslationOrDefault("MainMenu/conflict_login");
 }
+
+DEFINE_FIELDS(ZarnLoginPopup, PopupUI, m_facebookToggle, m_googleToggle, m_appleToggle, m_kalvonToggle);
 
 void ZarnLoginPopup::OnAuthenticationResult(const AutheticationResult& result) {
   ZarnWelcomePopup* welcome = ZarnWelcomePopup::Instance();

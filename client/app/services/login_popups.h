@@ -14,7 +14,7 @@ enum class LoginService { Facebook, Google, Apple, Undefined };
 
 // Names the service that the present account is linked to; on the conflict screen that is the other account.
 class ZarnLoginConflictPopup : public Component {
-  FIELDS(ZarnLoginConflictPopup, Component, m_conflickMessageTop, m_conflickMessageBottom);
+  DECLARE_FIELDS();
 
   void OnStart() override;
   void OnEnable() override { base::Detach(GetCurrentLoginService()); }
@@ -27,7 +27,7 @@ class ZarnLoginConflictPopup : public Component {
 
 // The four ways of signing in, on the welcome popup.
 class ZarnLoginPopup : public PopupUI, public ILoginProvider {
-  FIELDS(ZarnLoginPopup, PopupUI, m_facebookToggle, m_googleToggle, m_appleToggle, m_kalvonToggle);
+  DECLARE_FIELDS();
 
  public:
   void OnAuthenticationResult(const AutheticationResult& result) override;  // a link closes the welcome popup

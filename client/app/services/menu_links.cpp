@@ -40,6 +40,8 @@ void BuyItemIfExist(const SectionStorePanel* section, std::string_view itemId) {
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnDeepLink, MonoSingleton, m_inputBlocker, &ZarnDeepLink::Open);
+
 void ZarnDeepLink::Open(const std::string& address) {
   const std::vector<std::string_view> fields = base::Split(address, '/');
   OpenTab(fields.at(0));
@@ -69,6 +71,8 @@ void ZarnDeepLink::OpenTab(std::string_view tabName) {
   if (!tab) return Logger::LogError("Tab button is null Deeplink has no effect!");
   if (!tab->IsOn()) tab->InvokeClick();
 }
+
+DEFINE_FIELDS(ZarnDeepLinkButton, Component, m_button);
 
 void ZarnDeepLinkButton::SetupLink(std::string address) {
   if (!m_button) return;

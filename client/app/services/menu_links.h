@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnDeepLink : public MonoSingleton<ZarnDeepLink> {
-  FIELDS(ZarnDeepLink, MonoSingleton, m_inputBlocker, &ZarnDeepLink::Open);
+  DECLARE_FIELDS();
 
  public:
   void Open(const std::string& address);
@@ -20,7 +20,7 @@ class ZarnDeepLink : public MonoSingleton<ZarnDeepLink> {
 };
 
 class ZarnDeepLinkButton : public Component {
-  FIELDS(ZarnDeepLinkButton, Component, m_button);
+  DECLARE_FIELDS();
 
  public:
   void SetupLink(std::string address);  // in place of all that the button did

@@ -58,6 +58,9 @@ void UnityCore::PreRateApp(std::function<void()> onClosed) {
   });
 }
 
+DEFINE_FIELDS(PreRate, Component, m_starSlots, m_activeSprite, m_inactiveSprite, m_pressedSprite, m_slider,
+              m_acceptButton, m_cancelButton, m_UIRoot, m_minStarsToRate);
+
 void PreRate::OnStart() {
   OnTap(m_acceptButton, *this, [this] { OnAccept(); });
   OnTap(m_cancelButton, *this, [this] { Close(); });

@@ -21,8 +21,7 @@ struct RateAppData {
 
 // On the object of its slider, whose touches it shares.
 class PreRate : public Component, public engine::IPointerDown, public engine::IPointerUp {
-  FIELDS(PreRate, Component, m_starSlots, m_activeSprite, m_inactiveSprite, m_pressedSprite, m_slider, m_acceptButton,
-         m_cancelButton, m_UIRoot, m_minStarsToRate);
+  DECLARE_FIELDS();
 
  public:
   int Stars() const;  // 1 to 5

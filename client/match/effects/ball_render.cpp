@@ -6,6 +6,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(BallRender, Component, m_trail, m_normalTrailColor, m_lobTrailColor, m_hailMaryTrailColor,
+              m_shadowMaxScale, m_shadowMaxHeight);
+
 void BallRender::OnWake() {
   m_animator = GetObject().GetBelow<engine::Animator>();
   if (auto* effects = EffectManager::Instance()) m_shadow = effects->InstantiateBallShadow(GetObject());

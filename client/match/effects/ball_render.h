@@ -10,8 +10,7 @@ namespace Kalvon::ZarnVorda {
 class ShadowFollower;
 
 class BallRender : public Component {
-  FIELDS(BallRender, Component, m_trail, m_normalTrailColor, m_lobTrailColor, m_hailMaryTrailColor, m_shadowMaxScale,
-         m_shadowMaxHeight);
+  DECLARE_FIELDS();
 
  public:
   engine::TrailRenderer& Trail() const { return *m_trail; }

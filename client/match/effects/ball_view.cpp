@@ -24,6 +24,8 @@ Object* BallPivotOf(EntityRefOf<ZarnUnit> unit) {
 
 }  // namespace
 
+DEFINE_FIELDS(BallView, Component, m_ballRenderPrefab, m_trailOffset, m_trailPassOffset, m_beforeKickYOffset);
+
 float BallView::GetBallHeightOnPass(float time, TransferType transferType) {
   return time * time * (transferType == TransferType::PassHailMary ? 0.735f : kGravity / 8);
 }

@@ -20,7 +20,7 @@ struct EventTransferBallToUnit;
 struct EventUnitWillCatchBall;
 
 class BallView : public Component {
-  FIELDS(BallView, Component, m_ballRenderPrefab, m_trailOffset, m_trailPassOffset, m_beforeKickYOffset);
+  DECLARE_FIELDS();
 
  public:
   enum class FollowState { Quantum, Unit, Pass, Stay, OnGround };

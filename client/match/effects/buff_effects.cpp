@@ -31,6 +31,8 @@ std::string Buff::GetAsset() const {
 
 // ---- The effects
 
+DEFINE_FIELDS(BuffVfx, Component, m_followOffset);
+
 void BuffVfx::Activate(const Buff& buff) {
   m_target = buff.target;
   m_active = true;
@@ -62,6 +64,8 @@ Object* BuffVfx::GetFollowTransform() {
   return m_followTransform.Get();
 }
 
+DEFINE_FIELDS(BuffVfxNormal, BuffVfx, m_particleSystem);
+
 void BuffVfxNormal::OnActivate() { m_particleSystem->whenDone = engine::Particles::WhenDone::Nothing; }
 
 void BuffVfxNormal::OnDeactivate() {
@@ -69,6 +73,8 @@ void BuffVfxNormal::OnDeactivate() {
   Run(CoroutinesUtils::WaitCheckAndExecuteAction([this] { return !m_particleSystem->Alive(); },
                                                  [this] { Destroy(GetObject()); }));
 }
+
+DEFINE_FIELDS(BuffAssets, DataAsset, m_assets);
 
 const BuffVfx* BuffAssets::GetBuffVfx(const std::string& assetName) const {
   auto found = m_assets.find(assetName);
@@ -78,6 +84,8 @@ const BuffVfx* BuffAssets::GetBuffVfx(const std::string& assetName) const {
 }
 
 // ---- Who has which
+
+DEFINE_FIELDS(BuffVfxManager, Component, m_buffAssets);
 
 void BuffVfxManager::OnStart() {
   EventBuffActivated::OnRaised.Add(*this, [this](const EventBuffActivated& event) {
@@ -108,5 +116,7 @@ void BuffVfxManager::DeactivateBuff(const Buff& buff) {
   if (shown->effect) shown->effect->Deactivate();
   m_shown.erase(shown);
 }
+
+DEFINE_FIELDS(BuffVfxDoober, BuffVfx);
 
 }  // namespace Kalvon::ZarnVorda

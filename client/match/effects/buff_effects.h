@@ -20,7 +20,7 @@ struct Buff {
 };
 
 class BuffVfx : public Component {
-  FIELDS(BuffVfx, Component, m_followOffset);
+  DECLARE_FIELDS();
 
  public:
   void Activate(const Buff& buff);
@@ -43,7 +43,7 @@ class BuffVfx : public Component {
 
 // It goes with its last particle.
 class BuffVfxNormal : public BuffVfx {
-  FIELDS(BuffVfxNormal, BuffVfx, m_particleSystem);
+  DECLARE_FIELDS();
 
  private:
   void OnActivate() override;
@@ -54,7 +54,7 @@ class BuffVfxNormal : public BuffVfx {
 
 // Its template has to end it.
 class BuffVfxDoober : public BuffVfx {
-  FIELDS(BuffVfxDoober, BuffVfx);
+  DECLARE_FIELDS();
 
  private:
   void OnActivate() override {}
@@ -62,7 +62,7 @@ class BuffVfxDoober : public BuffVfx {
 };
 
 class BuffAssets : public engine::DataAsset {
-  FIELDS(BuffAssets, DataAsset, m_assets);
+  DECLARE_FIELDS();
 
  public:
   const BuffVfx* GetBuffVfx(const std::string& assetName) const;  // null is an error in the log
@@ -73,7 +73,7 @@ class BuffAssets : public engine::DataAsset {
 
 // Collects a frame's events, and then ends effects before it starts any: a renewed buff ends and starts in one tick.
 class BuffVfxManager : public Component {
-  FIELDS(BuffVfxManager, Component, m_buffAssets);
+  DECLARE_FIELDS();
 
  private:
   struct Shown {

@@ -9,6 +9,8 @@ engine::LineRenderer& LineOf(const Component& owner) { return *Ref(owner.GetObje
 
 }  // namespace
 
+DEFINE_FIELDS(CurvedLine, Component, start, end, height, points);
+
 void CurvedLine::CalculateCurvePoints(Vec3 start, Vec3 end, float height, Vec3& startB, Vec3& endB) {
   const Vec3 inwards = engine::Normalised(end - start) * 0.25f;
   startB = start + Vec3(0, height, 0) + inwards;

@@ -8,7 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class CurvedLine : public Component {
-  FIELDS(CurvedLine, Component, start, end, height, points);
+  DECLARE_FIELDS();
 
  public:
   static void CalculateCurvePoints(Vec3 start, Vec3 end, float height, Vec3& startB, Vec3& endB);  // the inner two

@@ -12,6 +12,8 @@ constexpr FP kKickRangeYards = 40, kSafeKickYards = 30;
 
 }  // namespace
 
+DEFINE_FIELDS(FieldGoalHelpers, Component, m_rangeLine, m_safeDistanceLine);
+
 void FieldGoalHelpers::OnStart() {
   EventShowFieldGoalHelpers::OnRaised.Add(*this, [this](const auto&) { Show(); });
   EventHideFieldGoalHelpers::OnRaised.Add(*this, [this](const auto&) { m_rangeLine->Parent()->SetActive(false); });
@@ -33,6 +35,8 @@ void FieldGoalHelpers::Show() {
   place(*m_safeDistanceLine, kSafeKickYards);
   m_rangeLine->Parent()->SetActive(true);
 }
+
+DEFINE_FIELDS(EnableVFXOnFourthDown, Component, m_gameObject, m_teamIdx);
 
 void EnableVFXOnFourthDown::OnStart() {
   EventShowVFXOnFourthDown::OnRaised.Add(*this, [this](const EventShowVFXOnFourthDown& event) {

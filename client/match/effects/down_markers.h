@@ -7,7 +7,7 @@ namespace Kalvon::ZarnVorda {
 
 // Two lines for the attacking player: how far a field goal reaches, and from where it is safe. They share a parent.
 class FieldGoalHelpers : public Component {
-  FIELDS(FieldGoalHelpers, Component, m_rangeLine, m_safeDistanceLine);
+  DECLARE_FIELDS();
 
  private:
   void OnStart() override;
@@ -18,7 +18,7 @@ class FieldGoalHelpers : public Component {
 
 // Shows its object while its team defends a fourth down.
 class EnableVFXOnFourthDown : public Component {
-  FIELDS(EnableVFXOnFourthDown, Component, m_gameObject, m_teamIdx);
+  DECLARE_FIELDS();
 
  private:
   void OnStart() override;

@@ -26,6 +26,8 @@ Object& CopyAt(const EffectManager::Effect& effect, Vec3 position) {
 
 }  // namespace
 
+DEFINE_FIELDS(GameplayVfx, Component, m_visibleTime);
+
 void GameplayVfx::ShowVfx(std::function<void()> onDestroyVfx) {
   m_onDestroyVfx = std::move(onDestroyVfx);
   m_timer = 0;
@@ -35,6 +37,12 @@ void GameplayVfx::OnFrame() {
   m_timer += engine::Time().step;
   if (m_timer >= m_visibleTime && m_onDestroyVfx) std::exchange(m_onDestroyVfx, {})();
 }
+
+DEFINE_FIELDS(EffectManager, MonoSingleton, m_blockEffectPrefab, m_landingEffectPrefab, m_celebrationEffectPrefab,
+              m_dustEffectPrefab, m_dashEffectPrefab, m_markingEffectPrefab, m_coneUIPrefab, m_uICircleOutlinePrefab,
+              m_UIArrowPrefab, m_waypointArrowColor, m_blobShadowPrefab, m_ballBlobShadowPrefab, m_shadowOffset,
+              m_shadowRotation, m_shadowsScale, m_Field, previewArrowX, previewArrowLength, previewArrowWidth,
+              previewArrowHeadSize, previewArrowColor, passArrowColor, coneColorLocal, coneColorOpponent);
 
 void EffectManager::OnSingletonAwake() {
   m_blockEffectPool.emplace(*m_blockEffectPrefab->root);

@@ -19,7 +19,7 @@ enum class PreviewArrowPositions { Left, Center, Right };
 
 // A pooled effect, which says when its time is up.
 class GameplayVfx : public Component {
-  FIELDS(GameplayVfx, Component, m_visibleTime);
+  DECLARE_FIELDS();
 
  public:
   void ShowVfx(std::function<void()> onDestroyVfx);
@@ -32,11 +32,7 @@ class GameplayVfx : public Component {
 };
 
 class EffectManager : public MonoSingleton<EffectManager> {
-  FIELDS(EffectManager, MonoSingleton, m_blockEffectPrefab, m_landingEffectPrefab, m_celebrationEffectPrefab,
-         m_dustEffectPrefab, m_dashEffectPrefab, m_markingEffectPrefab, m_coneUIPrefab, m_uICircleOutlinePrefab,
-         m_UIArrowPrefab, m_waypointArrowColor, m_blobShadowPrefab, m_ballBlobShadowPrefab, m_shadowOffset,
-         m_shadowRotation, m_shadowsScale, m_Field, previewArrowX, previewArrowLength, previewArrowWidth,
-         previewArrowHeadSize, previewArrowColor, passArrowColor, coneColorLocal, coneColorOpponent);
+  DECLARE_FIELDS();
 
  public:
   using Effect = engine::Asset<engine::Template>;

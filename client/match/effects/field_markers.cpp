@@ -6,6 +6,8 @@ namespace Kalvon::ZarnVorda {
 
 // ---- UIArrow
 
+DEFINE_FIELDS(UIArrow, Component, arrowHead, circleHead, arrowBody, circleOutline);
+
 void UIArrow::InitializeArrow() {
   look.color = animatedColor = {};
   UpdateStyle();
@@ -67,6 +69,8 @@ void UIArrow::OnFrame() {
 }
 
 // ---- UICircleOutline
+
+DEFINE_FIELDS(UICircleOutline, Component, m_spriteRenderer);
 
 void UICircleOutline::Activate(Vec2 position, float duration, float fadeDuration, Colour color) {
   StopAll();

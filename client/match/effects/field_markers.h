@@ -8,7 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class UIArrow : public Component {
-  FIELDS(UIArrow, Component, arrowHead, circleHead, arrowBody, circleOutline);
+  DECLARE_FIELDS();
 
  public:
   enum class ArrowStyle { Arrow, Circle };  // of the head
@@ -46,7 +46,7 @@ class UIArrow : public Component {
 
 // It pulses while it is shown, and destroys itself when it has faded out.
 class UICircleOutline : public Component {
-  FIELDS(UICircleOutline, Component, m_spriteRenderer);
+  DECLARE_FIELDS();
 
  public:
   void Activate(Vec2 position, float duration, float fadeDuration, Colour color);  // may be called again

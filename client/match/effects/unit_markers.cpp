@@ -16,6 +16,8 @@ constexpr float kAuraDegreesPerSecond = 500;
 
 // ---- UICone
 
+DEFINE_FIELDS(UICone, Component, m_circle);
+
 void UICone::Activate(float radius, float angle, Colour color, EntityRefOf<ZarnUnit> unitRef) {
   m_unitRef = unitRef;
   if (!QuantumHelper::CurrentFrame()) return;
@@ -48,6 +50,8 @@ void UICone::OnLateFrame() {
 
 // ---- Waypoint
 
+DEFINE_FIELDS(Waypoint, Component, m_destroyTime);
+
 void Waypoint::OnFrame() {
   const ZarnGameData* game = QuantumHelper::GameData();
   if (!game) return;
@@ -55,6 +59,8 @@ void Waypoint::OnFrame() {
 }
 
 // ---- DashEffect
+
+DEFINE_FIELDS(DashEffect, Component, m_aura, m_meshRenderer, m_colorsByStrength, particles);
 
 void DashEffect::OnWake() {
   EventToggleDashEffect::OnRaised.Add(*this, [this](const EventToggleDashEffect& event) {
@@ -105,6 +111,8 @@ Routine DashEffect::Scale(float from, float to, float time, std::function<void()
 }
 
 // ---- MarkingLine
+
+DEFINE_FIELDS(MarkingLine, Component);
 
 void MarkingLine::Init(EntityRefOf<ZarnUnit> unitRef, EntityRefOf<ZarnUnit> targetRef, float yOffset) {
   m_unitRef = unitRef;

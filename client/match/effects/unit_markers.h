@@ -11,7 +11,7 @@ namespace Kalvon::ZarnVorda {
 
 // How far a quarterback can throw. Any event that switches a cone off ends them all.
 class UICone : public Component {
-  FIELDS(UICone, Component, m_circle);
+  DECLARE_FIELDS();
 
  public:
   void Activate(float radius, float angle, Colour color, EntityRefOf<ZarnUnit> unitRef);
@@ -29,7 +29,7 @@ class UICone : public Component {
 
 // On the arrow of a route: it lasts while the play is picked.
 class Waypoint : public Component {
-  FIELDS(Waypoint, Component, m_destroyTime);
+  DECLARE_FIELDS();
 
  public:
   void Init(EntityRefOf<ZarnUnit> unit) { m_unit = unit; }
@@ -44,7 +44,7 @@ class Waypoint : public Component {
 
 // The whirl around a runner, in the colour of his strength. Any event that switches a dash off ends them all.
 class DashEffect : public Component {
-  FIELDS(DashEffect, Component, m_aura, m_meshRenderer, m_colorsByStrength, particles);
+  DECLARE_FIELDS();
 
  public:
   void Activate(EntityRefOf<ZarnUnit> unit);
@@ -73,7 +73,7 @@ class DashEffect : public Component {
 
 // From a defender to the receiver whom he marks.
 class MarkingLine : public Component {
-  FIELDS(MarkingLine, Component);
+  DECLARE_FIELDS();
 
  public:
   void Init(EntityRefOf<ZarnUnit> unitRef, EntityRefOf<ZarnUnit> targetRef, float yOffset);

@@ -2,7 +2,6 @@
 // The player's past matches, and the way from one of them into its replay.
 
 #include "client/app/core/singleton.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::SDK {
 struct MatchStats;

@@ -24,6 +24,9 @@ void PutPlayerFirst(SDK::MatchStats& match) {
 
 }  // namespace
 
+DEFINE_FIELDS(MatchItemUI, Component, m_itemTitleTxt, m_finishedAtTxt, m_itemPrefabs, m_replayBtn, m_content,
+              m_resultLocText, &MatchItemUI::CopyMatchIdToClipboard);
+
 void MatchItemUI::OnStart() {
   OnTap(m_replayBtn, *this, [this] { MatchesUI::Instance()->Replay(m_matchStats.matchId); });
 }
@@ -48,6 +51,9 @@ void MatchItemUI::FillData() {
 void MatchItemUI::CopyMatchIdToClipboard() {
   if (!m_matchStats.matchId.empty()) engine::SetClipboard(m_matchStats.matchId);
 }
+
+DEFINE_FIELDS(ZarnMatchItemUI, MatchItemUI, m_itemResult, m_joinMatchResults, m_winText, m_lossText, m_tieText,
+              m_winColour, m_lossColour, m_gameIdButton);
 
 void ZarnMatchItemUI::OnInit(SDK::MatchStats match, ZarnMemberTeamMatch::DeckAction actionOnTapped) {
   PutPlayerFirst(match);

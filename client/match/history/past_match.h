@@ -6,8 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class MatchItemUI : public Component {
-  FIELDS(MatchItemUI, Component, m_itemTitleTxt, m_finishedAtTxt, m_itemPrefabs, m_replayBtn, m_content,
-         m_resultLocText, &MatchItemUI::CopyMatchIdToClipboard);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(SDK::MatchStats match);
@@ -31,8 +30,7 @@ class MatchItemUI : public Component {
 
 // As the player sees it: his side first, and whether he has won.
 class ZarnMatchItemUI : public MatchItemUI {
-  FIELDS(ZarnMatchItemUI, MatchItemUI, m_itemResult, m_joinMatchResults, m_winText, m_lossText, m_tieText, m_winColour,
-         m_lossColour, m_gameIdButton);
+  DECLARE_FIELDS();
 
  public:
   void OnInit(SDK::MatchStats match, ZarnMemberTeamMatch::DeckAction actionOnTapped);

@@ -12,6 +12,9 @@ namespace Kalvon::ZarnVorda {
 
 // ---- A player
 
+DEFINE_FIELDS(MemberTeamMatch, Component, m_memberIcon, m_memberAliasText, m_memberIdText, m_itemPrefab,
+              m_collectionContainer);
+
 void MemberTeamMatch::Setup(const SDK::MatchStatUser& user, const SDK::MatchStats& match) {
   const std::vector<SDK::MatchStatCard> cards = user.cards.value_or(std::vector<SDK::MatchStatCard>());
   m_memberAliasText->text = user.alias;
@@ -39,6 +42,10 @@ Task<> MemberTeamMatch::ShowAvatar(std::string userId, std::string matchType) {
     Logger::Log("publicUser returns null {}", userId);
   }
 }
+
+DEFINE_FIELDS(ZarnMemberTeamMatch, MemberTeamMatch, m_memberLeague, m_memberBanner, m_zarnCollectionContainer,
+              m_showDeckButton, m_opponentBanner, m_userBanner, m_userSkills, m_opponentSkills,
+              m_numberOfSDKCardsDisplayed);
 
 void ZarnMemberTeamMatch::OnInit(const SDK::MatchStatUser& user, const SDK::MatchStats& match, DeckAction action) {
   OnTap(m_showDeckButton, *this, [this, action] { action(*this); });
@@ -75,6 +82,8 @@ std::string ZarnMemberTeamMatch::LeagueOf(const SDK::MatchStatUser& user) const 
 
 // ---- A team
 
+DEFINE_FIELDS(TeamMatchUI, Component, m_teamTitleText, m_content, m_itemPrefabs);
+
 void TeamMatchUI::Setup(const SDK::MatchStatTeam& team, const SDK::MatchStats& match, std::string_view title) {
   SetText(m_teamTitleText, title);
   engine::DestroyChildren(*m_content);
@@ -89,6 +98,8 @@ void TeamMatchUI::FillData(const SDK::MatchStatTeam& team, const SDK::MatchStats
   }
 }
 
+DEFINE_FIELDS(ZarnTeamMatchUI, TeamMatchUI);
+
 void ZarnTeamMatchUI::OnInit(const SDK::MatchStatTeam& team, const SDK::MatchStats& match,
                              ZarnMemberTeamMatch::DeckAction action) {
   m_actionOnTapped = std::move(action);
@@ -100,5 +111,7 @@ void ZarnTeamMatchUI::FillData(const SDK::MatchStatTeam& team, const SDK::MatchS
     dynamic_cast<ZarnMemberTeamMatch&>(InstantiateItem()).OnInit(member, match, m_actionOnTapped);
   }
 }
+
+DEFINE_FIELDS(ZarnPlayerSkill, Component, m_memberSkills);
 
 }  // namespace Kalvon::ZarnVorda

@@ -7,7 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnPlayerSkill : public Component {
-  FIELDS(ZarnPlayerSkill, Component, m_memberSkills);
+  DECLARE_FIELDS();
 
  public:
   void SetupSkill(int skill) { m_memberSkills->text = std::to_string(skill); }
@@ -17,8 +17,7 @@ class ZarnPlayerSkill : public Component {
 };
 
 class MemberTeamMatch : public Component {
-  FIELDS(MemberTeamMatch, Component, m_memberIcon, m_memberAliasText, m_memberIdText, m_itemPrefab,
-         m_collectionContainer);
+  DECLARE_FIELDS();
 
  public:
   virtual void Setup(const SDK::MatchStatUser& user, const SDK::MatchStats& match);
@@ -36,8 +35,7 @@ class MemberTeamMatch : public Component {
 
 // With his clan, the first cards of his deck, and a button for all of it.
 class ZarnMemberTeamMatch : public MemberTeamMatch {
-  FIELDS(ZarnMemberTeamMatch, MemberTeamMatch, m_memberLeague, m_memberBanner, m_zarnCollectionContainer,
-         m_showDeckButton, m_opponentBanner, m_userBanner, m_userSkills, m_opponentSkills, m_numberOfSDKCardsDisplayed);
+  DECLARE_FIELDS();
 
  public:
   using DeckAction = std::function<void(ZarnMemberTeamMatch&)>;
@@ -66,7 +64,7 @@ class ZarnMemberTeamMatch : public MemberTeamMatch {
 };
 
 class TeamMatchUI : public Component {
-  FIELDS(TeamMatchUI, Component, m_teamTitleText, m_content, m_itemPrefabs);
+  DECLARE_FIELDS();
 
  public:
   void Setup(const SDK::MatchStatTeam& team, const SDK::MatchStats& match, std::string_view title);
@@ -82,7 +80,7 @@ class TeamMatchUI : public Component {
 };
 
 class ZarnTeamMatchUI : public TeamMatchUI {
-  FIELDS(ZarnTeamMatchUI, TeamMatchUI);
+  DECLARE_FIELDS();
 
  public:
   void OnInit(const SDK::MatchStatTeam& team, const SDK::MatchStats& match, ZarnMemberTeamMatch::DeckAction action);

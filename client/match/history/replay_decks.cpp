@@ -7,10 +7,14 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnReplayDeckItem, Component, m_cardContent, m_itemPrefab);
+
 void ZarnReplayDeckItem::Setup(const std::vector<SDK::MatchStatCard>& cards) {
   engine::FillList(*m_cardContent, *m_itemPrefab, cards,
                    [](CardBaseUIItem& cell, const SDK::MatchStatCard& card) { cell.Setup(card.id, card.level); });
 }
+
+DEFINE_FIELDS(ZarnReplayDeckUI, Component, m_visualRoot, m_closeBtn, m_offenseDeckItem, m_defenseDeckItem);
 
 void ZarnReplayDeckUI::OnStart() {
   OnTap(m_closeBtn, *this, [this] { Hide(); });

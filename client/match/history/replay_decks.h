@@ -7,7 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnReplayDeckItem : public Component {
-  FIELDS(ZarnReplayDeckItem, Component, m_cardContent, m_itemPrefab);
+  DECLARE_FIELDS();
 
  public:
   void Setup(const std::vector<SDK::MatchStatCard>& cards);
@@ -18,7 +18,7 @@ class ZarnReplayDeckItem : public Component {
 };
 
 class ZarnReplayDeckUI : public Component {
-  FIELDS(ZarnReplayDeckUI, Component, m_visualRoot, m_closeBtn, m_offenseDeckItem, m_defenseDeckItem);
+  DECLARE_FIELDS();
 
  public:
   void SetupDecks(const std::vector<SDK::MatchStatCard>& cards);  // none change nothing

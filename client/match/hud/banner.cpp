@@ -8,6 +8,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnInGameNotification, Component, m_text, m_animator, m_screenPosition, m_priority, m_allowEnqueue,
+              m_useFadeImage, m_canvasGroup, m_minVisibleTime);
+
 void ZarnInGameNotification::Show() {
   SetActive(true);
   m_visibleTimer = 0;
@@ -45,6 +48,9 @@ void ZarnInGameNotification::FadeOutAndDisableAnimator(std::function<void()> onC
   OnHide.Raise();
 }
 
+DEFINE_FIELDS(ZarnTouchDownBanner, ZarnInGameNotification, m_unitInfo, m_favoriteTeamBackground,
+              m_favoriteTeamDefaultColor);
+
 void ZarnTouchDownBanner::LoadTeamColours() {
   const auto load = [this](const FavoriteTeamData::Team* team, std::optional<Colour>& colour) {
     ZarnAddressableLoader* loader = ZarnAddressableLoader::Instance();
@@ -71,6 +77,9 @@ void ZarnTouchDownBanner::Show(EntityRefOf<ZarnUnit> unit) {
   if (m_favoriteTeamBackground) m_favoriteTeamBackground->colour = GetTouchdownBannerColor(unit);
   if (m_unitInfo) m_unitInfo->SetUnit(unit);
 }
+
+DEFINE_FIELDS(BannerHalfTimeBar, Component, m_bars, m_maxDistance, m_center, m_angleVariation, m_initialAngle,
+              m_angleVariationDistance);
 
 void BannerHalfTimeBar::OnFrame() {
   const Vec2 centre(GetObject().PointToLocal(m_center->Position()));

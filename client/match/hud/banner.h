@@ -9,8 +9,7 @@ namespace Kalvon::ZarnVorda {
 enum class BannerScreenPosition { Center, UpperCenter, LowerCenter };
 
 class ZarnInGameNotification : public Component {
-  FIELDS(ZarnInGameNotification, Component, m_text, m_animator, m_screenPosition, m_priority, m_allowEnqueue,
-         m_useFadeImage, m_canvasGroup, m_minVisibleTime);
+  DECLARE_FIELDS();
 
  public:
   void Show();
@@ -46,7 +45,7 @@ class ZarnInGameNotification : public Component {
 
 // In the colour of the scorer's team, with his name.
 class ZarnTouchDownBanner : public ZarnInGameNotification {
-  FIELDS(ZarnTouchDownBanner, ZarnInGameNotification, m_unitInfo, m_favoriteTeamBackground, m_favoriteTeamDefaultColor);
+  DECLARE_FIELDS();
 
  public:
   using ZarnInGameNotification::Show;
@@ -63,8 +62,7 @@ class ZarnTouchDownBanner : public ZarnInGameNotification {
 
 // A row of bars that lean away from a moving centre, and fade with their distance from it.
 class BannerHalfTimeBar : public Component {
-  FIELDS(BannerHalfTimeBar, Component, m_bars, m_maxDistance, m_center, m_angleVariation, m_initialAngle,
-         m_angleVariationDistance);
+  DECLARE_FIELDS();
 
   void OnFrame() override;
 

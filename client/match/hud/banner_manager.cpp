@@ -2,6 +2,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnBannersVFXManager, MonoSingleton, m_fadeImage, m_fadeInTime, m_fadeOutTime);
+
 void ZarnBannersVFXManager::ShowBanner(Ref<ZarnInGameNotification> banner, std::function<void()> showNotification) {
   if (!banner) return;
   Place& place = m_places[banner->ScreenPosition()];

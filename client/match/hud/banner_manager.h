@@ -11,7 +11,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnBannersVFXManager : public MonoSingleton<ZarnBannersVFXManager> {
-  FIELDS(ZarnBannersVFXManager, MonoSingleton, m_fadeImage, m_fadeInTime, m_fadeOutTime);
+  DECLARE_FIELDS();
 
  public:
   // When its turn has come, showNotification calls one of the banner's Show. An absent banner is passed over.

@@ -25,6 +25,8 @@ std::optional<int> HandPlaceOf(std::string_view text) {
 
 }  // namespace
 
+DEFINE_FIELDS(CardSelectorUI, UIElement, m_selectedCardOffset);
+
 void CardSelectorUI::OnWake() {
   for (CardUI* card : GetObject().GetAllBelow<CardUI>()) {
     m_cards.emplace_back(card);

@@ -25,7 +25,7 @@ struct EventPlayCard;
 
 // Its cards are its direct children, and nothing else is.
 class CardSelectorUI : public UIElement, public IDraggable {
-  FIELDS(CardSelectorUI, UIElement, m_selectedCardOffset);
+  DECLARE_FIELDS();
 
  public:
   static constexpr float kRecoverDelay = 2;  // seconds that a dropped card waits for its answer

@@ -5,6 +5,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(CoinUI, Component, m_rotateCurve, m_positionCurve, m_shadow, m_landingParticles);
+
 void CoinUI::OnEnable() {
   if (!m_initialScale) m_initialScale = GetObject().LocalScale();
   Scale(0);
@@ -43,6 +45,8 @@ Routine CoinUI::Throw(float objectiveAngle) {
     if (t > 0.95f && !std::exchange(landed, true) && m_landingParticles) m_landingParticles->Play();
   });
 }
+
+DEFINE_FIELDS(CoinToss, Component, m_tossTrigger, m_headTrigger, m_tailTrigger);
 
 void CoinToss::Trigger(const std::string& name) {
   if (auto* animator = GetObject().Get<engine::Animator>()) animator->SetTrigger(name);

@@ -8,7 +8,7 @@ namespace Kalvon::ZarnVorda {
 
 // Grows into view, is thrown up spinning, lands, and shrinks away.
 class CoinUI : public Component {
-  FIELDS(CoinUI, Component, m_rotateCurve, m_positionCurve, m_shadow, m_landingParticles);
+  DECLARE_FIELDS();
 
  public:
   Routine FlipCoin(bool showFace, std::function<void()> onFinish);
@@ -27,7 +27,7 @@ class CoinUI : public Component {
 
 // Left to an animator with three triggers.
 class CoinToss : public Component {
-  FIELDS(CoinToss, Component, m_tossTrigger, m_headTrigger, m_tailTrigger);
+  DECLARE_FIELDS();
 
  public:
   void SetToss() { Trigger(m_tossTrigger); }

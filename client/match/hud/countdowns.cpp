@@ -8,6 +8,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(DeployClock, Component, m_indicator);
+
 void DeployClock::Init(EntityRefOf<ZarnDeployTimer> timerEntity, Vec3 offset) {
   m_entity = timerEntity;
   m_offset = OffsetAsSeen(offset);
@@ -33,6 +35,8 @@ void DeployClock::OnLateFrame() {
   m_indicator->SetLocalEuler({0, 0, 360 * (1 - m_time / m_totalTime)});
   m_time += engine::Time().step;
 }
+
+DEFINE_FIELDS(HUDUITimer, Component, m_count, m_label, &HUDUITimer::Deactivate);
 
 void HUDUITimer::SetTime(float seconds) { m_count->text = fmt::format("{:.1f}", std::max(0.0f, seconds)); }
 

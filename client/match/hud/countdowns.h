@@ -9,7 +9,7 @@ namespace Kalvon::ZarnVorda {
 
 // Floats over a unit that is about to enter play. Its hand winds back one turn, and then it removes itself.
 class DeployClock : public Component {
-  FIELDS(DeployClock, Component, m_indicator);
+  DECLARE_FIELDS();
 
  public:
   void Init(EntityRefOf<ZarnDeployTimer> timerEntity, Vec3 offset);
@@ -26,7 +26,7 @@ class DeployClock : public Component {
 
 // Seconds and a caption. With an animator it comes and goes by the states "SnapTimer_Show" and "SnapTimer_Hide".
 class HUDUITimer : public Component {
-  FIELDS(HUDUITimer, Component, m_count, m_label, &HUDUITimer::Deactivate);
+  DECLARE_FIELDS();
 
  public:
   void SetTime(float seconds);

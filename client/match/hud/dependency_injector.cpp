@@ -4,6 +4,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(MatchDependencyInjector, MonoSingleton);
+
 SelectorPreviewOverrider* MatchDependencyInjector::Preview() {
   return Instance() ? Instance()->m_preview.Get() : nullptr;
 }

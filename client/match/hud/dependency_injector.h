@@ -8,7 +8,7 @@ namespace Kalvon::ZarnVorda {
 class SelectorPreviewOverrider;
 
 class MatchDependencyInjector : public MonoSingleton<MatchDependencyInjector> {
-  FIELDS(MatchDependencyInjector, MonoSingleton);
+  DECLARE_FIELDS();
 
  public:
   static SelectorPreviewOverrider* Preview();  // null where no card can be dropped

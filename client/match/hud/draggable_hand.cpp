@@ -11,6 +11,8 @@ const std::vector<std::string>& CurrentDeckNames() { return SDK::Core::Instance(
 
 }  // namespace
 
+DEFINE_FIELDS(DraggableCard, Component, m_content);
+
 DraggableCardSelectorUI& DraggableCard::Hand() const {
   return *Ref<DraggableCardSelectorUI>(GetObject().GetAbove<DraggableCardSelectorUI>());
 }
@@ -28,12 +30,17 @@ void DraggableCard::OnPointerDown(const engine::PointerEvent&) { Hand().OnCardSe
 
 void DraggableCard::OnPointerUp(const engine::PointerEvent&) { Hand().SetTapCard(*this); }
 
+DEFINE_FIELDS(DraggableCardUI, DraggableCard, m_elixirText, m_portraitImage);
+
 void DraggableCardUI::SetUI(const SDK::CardTemplate& card) {
   m_elixirText->text = std::to_string(card.ManaCost());
   const auto assets = Hand().cardsAsset ? Hand().cardsAsset->GetAsset(card.CardName()) : nullptr;
   if (!assets) Logger::Log("Couldn't find draggableCardUI asset for:{}", card.ToString());
   m_portraitImage->sprite = assets ? assets->uiImage : nullptr;
 }
+
+DEFINE_FIELDS(DraggableCardSelectorUI, Component, cardsAsset, m_cardContainer, m_nextCard, m_alwaysDropTheCard,
+              m_alwaysHideCardOnDrag);
 
 void DraggableCardSelectorUI::OnStart() {
   const std::vector<DraggableCard*> cards = m_cardContainer->GetObject().GetAllBelow<DraggableCard>();

@@ -17,7 +17,7 @@ struct DraggableCardDragInfo {
 };
 
 class DraggableCard : public Component, public engine::IPointerDown, public engine::IPointerUp {
-  FIELDS(DraggableCard, Component, m_content);
+  DECLARE_FIELDS();
 
  public:
   int Index() const { return m_index; }  // in the deck
@@ -38,7 +38,7 @@ class DraggableCard : public Component, public engine::IPointerDown, public engi
 };
 
 class DraggableCardUI : public DraggableCard {
-  FIELDS(DraggableCardUI, DraggableCard, m_elixirText, m_portraitImage);
+  DECLARE_FIELDS();
 
   void SetUI(const SDK::CardTemplate& card) override;
 
@@ -51,8 +51,7 @@ class DraggableCardSelectorUI : public Component,
                                 public engine::IEndDrag,
                                 public engine::IPointerDown,
                                 public engine::IPointerUp {
-  FIELDS(DraggableCardSelectorUI, Component, cardsAsset, m_cardContainer, m_nextCard, m_alwaysDropTheCard,
-         m_alwaysHideCardOnDrag);
+  DECLARE_FIELDS();
 
  public:
   void OnCardSelected(DraggableCard& card);

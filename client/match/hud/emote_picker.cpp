@@ -12,6 +12,8 @@ namespace Kalvon::ZarnVorda {
 
 // ---- EmojiButtons
 
+DEFINE_FIELDS(EmojiButtons, Component, m_rootButton, m_emojiButtonRoot);
+
 int EmojiButtons::EmoteCount() {
   const auto* emotes = UnityCore::Instance() ? UnityCore::Instance()->EmotesCollection() : nullptr;
   return emotes ? static_cast<int>(emotes->Entries().size()) : 0;
@@ -50,12 +52,17 @@ void EmojiButtons::ShowButtons(bool show) {
   SetShown(m_emojiButtons, show);
 }
 
+DEFINE_FIELDS(ZarnEmojiIcon, Component, m_thisImage, m_normalIcon, m_disableIcon, m_enableIcon);
+
 void ZarnEmojiIcon::UpdateButtonIcon(bool open) {
   const bool muted = DeviceSettings::MuteEmojis();
   m_thisImage->sprite = open != muted ? m_disableIcon : muted ? m_enableIcon : m_normalIcon;
 }
 
 // ---- ZarnEmojiButtons
+
+DEFINE_FIELDS(ZarnEmojiButtons, EmojiButtons, m_textEmojiRoot, m_background, m_emojiNumber, m_cards, m_cardsContainer,
+              m_emojiIcon, m_exitEmojisCanvas);
 
 Routine ZarnEmojiButtons::Start() {
   while (!InputController::HasInstance()) co_await engine::NextFrame{};

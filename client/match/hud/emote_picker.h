@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class EmojiButtons : public Component {
-  FIELDS(EmojiButtons, Component, m_rootButton, m_emojiButtonRoot);
+  DECLARE_FIELDS();
 
  public:
   virtual bool IsVisible() const { return m_buttonsShown; }
@@ -27,7 +27,7 @@ class EmojiButtons : public Component {
 
 // Shows what the next tap on the picker's button does.
 class ZarnEmojiIcon : public Component {
-  FIELDS(ZarnEmojiIcon, Component, m_thisImage, m_normalIcon, m_disableIcon, m_enableIcon);
+  DECLARE_FIELDS();
 
  public:
   void UpdateButtonIcon(bool open);
@@ -39,8 +39,7 @@ class ZarnEmojiIcon : public Component {
 
 // Its button is the mute switch too: closing the panel with it flips the setting, and sending an emote clears it.
 class ZarnEmojiButtons : public EmojiButtons {
-  FIELDS(ZarnEmojiButtons, EmojiButtons, m_textEmojiRoot, m_background, m_emojiNumber, m_cards, m_cardsContainer,
-         m_emojiIcon, m_exitEmojisCanvas);
+  DECLARE_FIELDS();
 
  public:
   bool IsVisible() const override { return m_buttonsShown || m_cancellingEmojis; }

@@ -11,11 +11,15 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(Emoji, Component, m_addAutoDestroy, m_destroyTime, m_onPlayBehaviorsToEnable, m_onPlayTransformsToShow);
+
 void Emoji::EmojiPlayed() {
   for (const auto& animator : m_onPlayBehaviorsToEnable) animator->SetEnabled(true);
   SetShown(m_onPlayTransformsToShow, true);
   if (m_addAutoDestroy) engine::Destroy(GetObject(), m_destroyTime);
 }
+
+DEFINE_FIELDS(ZarnEmoji, Emoji, m_userEmoji, m_rivalEmoji, m_userEmojiStaticContainer, m_button);
 
 void ZarnEmoji::EmojiPlayed(const SDK::MatchTeamMember& member, bool autodestroy) {
   std::int32_t milliseconds = 0;
@@ -34,9 +38,13 @@ void ZarnEmoji::ChatEmoji(bool isOwnUser) {
   SetShown(m_rivalEmoji, !isOwnUser);
 }
 
+DEFINE_FIELDS(EmojiCollection, DataAsset, m_emojiData);
+
 engine::Asset<engine::Template> EmojiCollection::GetEmojiByIndex(int index) const {
   return index >= 0 && index < std::ssize(m_emojiData) ? m_emojiData[index] : nullptr;
 }
+
+DEFINE_FIELDS(EmojiController, MonoSingleton, m_localTeamPosition, m_opposingTeamPosition, m_emojiToggle);
 
 // By its place in the list, which both devices know alike; the order in which they load is not.
 engine::Asset<engine::Template> EmojiController::GetEmoji(int index) {
@@ -77,6 +85,8 @@ void EmojiController::TryPlayEmoji(int emojiIndex, const SDK::MatchTeamMember& m
 void EmojiController::Play(Object& bubble, const SDK::MatchTeamMember&) {
   Ref<Emoji>(bubble.Get<Emoji>())->EmojiPlayed();
 }
+
+DEFINE_FIELDS(ZarnEmojiController, EmojiController, m_localTeamPositionNoObstructions, m_obstructionObjects);
 
 void ZarnEmojiController::OnSingletonAwake() {
   EmojiController::OnSingletonAwake();

@@ -11,7 +11,7 @@ class MatchTeamMember;
 namespace Kalvon::ZarnVorda {
 
 class Emoji : public Component {
-  FIELDS(Emoji, Component, m_addAutoDestroy, m_destroyTime, m_onPlayBehaviorsToEnable, m_onPlayTransformsToShow);
+  DECLARE_FIELDS();
 
  public:
   void EmojiPlayed();
@@ -29,7 +29,7 @@ class Emoji : public Component {
 };
 
 class ZarnEmoji : public Emoji {
-  FIELDS(ZarnEmoji, Emoji, m_userEmoji, m_rivalEmoji, m_userEmojiStaticContainer, m_button);
+  DECLARE_FIELDS();
 
  public:
   void EmojiPlayed(const SDK::MatchTeamMember& member, bool autodestroy);
@@ -42,7 +42,7 @@ class ZarnEmoji : public Emoji {
 };
 
 class EmojiCollection : public engine::DataAsset {
-  FIELDS(EmojiCollection, DataAsset, m_emojiData);
+  DECLARE_FIELDS();
 
  public:
   const std::vector<engine::Asset<engine::Template>>& DataList() const { return m_emojiData; }
@@ -54,7 +54,7 @@ class EmojiCollection : public engine::DataAsset {
 
 // One bubble for each side; an emote that finds its side taken is dropped.
 class EmojiController : public MonoSingleton<EmojiController> {
-  FIELDS(EmojiController, MonoSingleton, m_localTeamPosition, m_opposingTeamPosition, m_emojiToggle);
+  DECLARE_FIELDS();
 
  public:
   static engine::Asset<engine::Template> GetEmoji(int index);  // null for an unknown number
@@ -77,7 +77,7 @@ class EmojiController : public MonoSingleton<EmojiController> {
 };
 
 class ZarnEmojiController : public EmojiController {
-  FIELDS(ZarnEmojiController, EmojiController, m_localTeamPositionNoObstructions, m_obstructionObjects);
+  DECLARE_FIELDS();
 
   void OnSingletonAwake() override;
   Ref<Object> GetLocalTeamPosition() const override;

@@ -6,6 +6,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnSliderBarSection, Component, m_canvasGroup, m_fadeIn, m_fadeOut, OnFadeInCompleted,
+              OnFadeOutCompleted, &ZarnSliderBarSection::FadeIn, &ZarnSliderBarSection::FadeOut);
+
 void ZarnSliderBarSection::Fade(bool visible) {
   if (std::exchange(m_isVisible, visible) == visible) return;
   const Transition& how = visible ? m_fadeIn : m_fadeOut;
@@ -19,6 +22,10 @@ void ZarnSliderBarSection::Fade(bool visible) {
     scaling.Append(engine::ScaleTo(GetObject(), Vec3(*how.fromScale, 1), how.duration).SetEase(how.fromEase));
   scaling.Append(engine::ScaleTo(GetObject(), Vec3(*how.toScale, 1), how.duration).SetEase(how.toEase));
 }
+
+DEFINE_FIELDS(ZarnSliderBar, BarUI, m_canvasGroup, m_fillBar, m_sectionPrefab, m_highlightPrefab, m_sectionsHolder,
+              m_highlightsHolder, m_fullEnergyVFX, m_initValue, m_initMaxValue, m_sliderSmoother, m_autoSetupLabel,
+              m_labelFormat, m_subLabelFormat);
 
 void ZarnSliderBar::Init() {
   m_init = true;
@@ -101,14 +108,20 @@ void ZarnSliderBar::SetForceFullManaVFX(bool forced) {
   if (forced) SetShown(m_fullEnergyVFX, true);
 }
 
+DEFINE_FIELDS(ManaSlider, BarUI, slider, offsetValue);
+
 void ManaSlider::OnValueChanged() {
   BarUI::OnValueChanged();
   slider->SetValue(Value() + offsetValue);
 }
 
+DEFINE_FIELDS(ZarnAverageEnergyBarUI, BarUI, m_bar);
+
 void ZarnAverageEnergyBarUI::OnValueChanged() {
   BarUI::OnValueChanged();
   m_bar->SetValue(Value());
 }
+
+DEFINE_FIELDS(ZarnSliderBarUIElement, UIElement, m_sliderBarOwner);
 
 }  // namespace Kalvon::ZarnVorda

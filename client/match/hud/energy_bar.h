@@ -8,8 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnSliderBarSection : public Component {
-  FIELDS(ZarnSliderBarSection, Component, m_canvasGroup, m_fadeIn, m_fadeOut, OnFadeInCompleted, OnFadeOutCompleted,
-         &ZarnSliderBarSection::FadeIn, &ZarnSliderBarSection::FadeOut);
+  DECLARE_FIELDS();
 
  public:
   void FadeIn() { Fade(true); }
@@ -35,9 +34,7 @@ class ZarnSliderBarSection : public Component {
 };
 
 class ZarnSliderBar : public BarUI {
-  FIELDS(ZarnSliderBar, BarUI, m_canvasGroup, m_fillBar, m_sectionPrefab, m_highlightPrefab, m_sectionsHolder,
-         m_highlightsHolder, m_fullEnergyVFX, m_initValue, m_initMaxValue, m_sliderSmoother, m_autoSetupLabel,
-         m_labelFormat, m_subLabelFormat);
+  DECLARE_FIELDS();
 
  public:
   void SetValue(float value) override;  // kept within 0 and the maximum
@@ -79,7 +76,7 @@ class ZarnSliderBar : public BarUI {
 };
 
 class ZarnSliderBarUIElement : public UIElement {
-  FIELDS(ZarnSliderBarUIElement, UIElement, m_sliderBarOwner);
+  DECLARE_FIELDS();
 
  public:
   using UIElement::Highlight;
@@ -90,7 +87,7 @@ class ZarnSliderBarUIElement : public UIElement {
 };
 
 class ManaSlider : public BarUI {
-  FIELDS(ManaSlider, BarUI, slider, offsetValue);
+  DECLARE_FIELDS();
 
  public:
   Ref<engine::Slider> slider;
@@ -102,7 +99,7 @@ class ManaSlider : public BarUI {
 
 // The average cost of a deck.
 class ZarnAverageEnergyBarUI : public BarUI {
-  FIELDS(ZarnAverageEnergyBarUI, BarUI, m_bar);
+  DECLARE_FIELDS();
 
   void OnValueChanged() override;
 

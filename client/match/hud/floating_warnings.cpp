@@ -2,6 +2,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(FloatingWarnings, Component, m_notEnoughEnergy, m_noCardSelected, m_maxPlayers, m_tooLate);
+
 void FloatingWarnings::Show(Kind kind) {
   Hide();
   m_shown = std::array{m_notEnoughEnergy, m_noCardSelected, m_maxPlayers, m_tooLate}[static_cast<int>(kind)];

@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class FloatingWarnings : public Component {
-  FIELDS(FloatingWarnings, Component, m_notEnoughEnergy, m_noCardSelected, m_maxPlayers, m_tooLate);
+  DECLARE_FIELDS();
 
  public:
   enum class Kind { NotEnoughEnergy, NoCardSelected, MaxPlayers, TooLate };

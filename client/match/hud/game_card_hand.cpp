@@ -7,6 +7,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnCardSelectorUI, CardSelectorUI, m_showCardOnDrag, m_durationCardAnimationDrop, m_localScaleInit,
+              m_movementDownEase);
+
 void ZarnCardSelectorUI::OnStart() {
   CardSelectorUI::OnStart();
   if (TutorialUtils::OnFtue()) UseTutorialSetup();

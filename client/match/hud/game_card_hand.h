@@ -9,8 +9,7 @@ namespace Kalvon::ZarnVorda {
 class ZarnUIPopUpBase;
 
 class ZarnCardSelectorUI : public CardSelectorUI, public IUserAssistant {
-  FIELDS(ZarnCardSelectorUI, CardSelectorUI, m_showCardOnDrag, m_durationCardAnimationDrop, m_localScaleInit,
-         m_movementDownEase);
+  DECLARE_FIELDS();
 
  public:
   void SetShowCardOnDrag(bool show) { m_showCardOnDrag = show; }

@@ -5,6 +5,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(CardUI, UIElement, m_image, m_label, m_manaCost, m_higlightVisual);
+
 void CardUI::Setup(Vec3 selectedOffset, Clicked onCardClicked) {
   m_onCardClicked = std::move(onCardClicked);
   m_originalPosition = GetObject().LocalPosition();

@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class CardUI : public UIElement, public engine::IPointerDown {
-  FIELDS(CardUI, UIElement, m_image, m_label, m_manaCost, m_higlightVisual);
+  DECLARE_FIELDS();
 
  public:
   using Clicked = std::function<void(CardUI& card, int fingerId)>;

@@ -22,6 +22,8 @@ ZarnCardUI& GameFace(CardUI& face) { return dynamic_cast<ZarnCardUI&>(face); }
 
 // ---- MatchTeamMemberUI
 
+DEFINE_FIELDS(MatchTeamMemberUI, Component, m_manaBarUI, m_cardSelectorUI, m_nextCardUI);
+
 void MatchTeamMemberUI::SetMember(SDK::MatchTeamMember& member) {
   m_member = &member;
   m_matchLife = MatchHelpers::GetMatch()->Token();
@@ -95,6 +97,10 @@ void MatchTeamMemberUI::SetCardUIContent(CardUI& face, const SDK::CardTemplate& 
 }
 
 // ---- ZarnMemberTeamUI
+
+DEFINE_FIELDS(ZarnMemberTeamUI, MatchTeamMemberUI, m_selectPlayCanvasGroup, m_selectPlayUI, m_look, m_fakeLook,
+              m_fakeCardSelectorUI, m_fakeManaBarUI, m_handContainersAnimator, m_resetTime, m_darkPanelBackground,
+              m_lightPanelBackground, m_leftDarkPanelBackground, m_switchColorDurationTime);
 
 void ZarnMemberTeamUI::OnWake() {
   m_selectPlayFader = CanvasGroupController(m_selectPlayCanvasGroup, *this);
@@ -220,6 +226,8 @@ void ZarnMemberTeamUI::ShowChangeVfx() {
 }
 
 // ---- MatchTeamsUI
+
+DEFINE_FIELDS(MatchTeamsUI, Component, m_userUI, m_isOpponent);
 
 void MatchTeamsUI::OnFrame() {
   if (MatchHelpers::IsWaitingForPlay()) return;

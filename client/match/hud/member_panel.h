@@ -8,7 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class MatchTeamMemberUI : public Component {
-  FIELDS(MatchTeamMemberUI, Component, m_manaBarUI, m_cardSelectorUI, m_nextCardUI);
+  DECLARE_FIELDS();
 
  public:
   virtual void SetMember(SDK::MatchTeamMember& member);  // of the running match
@@ -42,9 +42,7 @@ class MatchTeamMemberUI : public Component {
 // Adds soft filling, a shake while energy is wasted, the play calls, and the switch between offense and defense, during
 // which a second, fake hand goes on showing the old cards.
 class ZarnMemberTeamUI : public MatchTeamMemberUI {
-  FIELDS(ZarnMemberTeamUI, MatchTeamMemberUI, m_selectPlayCanvasGroup, m_selectPlayUI, m_look, m_fakeLook,
-         m_fakeCardSelectorUI, m_fakeManaBarUI, m_handContainersAnimator, m_resetTime, m_darkPanelBackground,
-         m_lightPanelBackground, m_leftDarkPanelBackground, m_switchColorDurationTime);
+  DECLARE_FIELDS();
 
  public:
   void SetMember(SDK::MatchTeamMember& member) override;
@@ -90,7 +88,7 @@ class ZarnMemberTeamUI : public MatchTeamMemberUI {
 
 // Binds a panel to its member once the match plays.
 class MatchTeamsUI : public Component {
-  FIELDS(MatchTeamsUI, Component, m_userUI, m_isOpponent);
+  DECLARE_FIELDS();
 
   void OnFrame() override;
 

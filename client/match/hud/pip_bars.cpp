@@ -5,6 +5,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnBaseManaBarUI, Component, m_pipPrefab, m_maxMana);
+
 void ZarnBaseManaBarUI::Initialize() {
   while (std::ssize(m_sprites) < m_maxMana) m_sprites.emplace_back(engine::Copy(*m_pipPrefab, GetObject()));
 }
@@ -13,6 +15,8 @@ void ZarnBaseManaBarUI::SetSprites(float manaValue) {
   Initialize();
   for (int i = 0; const Ref<Object>& pip : m_sprites) pip->SetActive(i++ < static_cast<int>(manaValue));
 }
+
+DEFINE_FIELDS(ZarnManaBarUI, ZarnBaseManaBarUI, m_isReplayEnemyUser);
 
 void ZarnManaBarUI::OnFrame() {
   const auto* member = m_isReplayEnemyUser ? MatchHelpers::GetOpponentTeamMember() : MatchHelpers::GetLocalTeamMember();

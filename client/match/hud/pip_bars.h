@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnBaseManaBarUI : public Component {
-  FIELDS(ZarnBaseManaBarUI, Component, m_pipPrefab, m_maxMana);
+  DECLARE_FIELDS();
 
  public:
   int MaxMana() const { return m_maxMana; }
@@ -25,7 +25,7 @@ class ZarnBaseManaBarUI : public Component {
 
 // Follows a member of the running match; outside one it stays empty.
 class ZarnManaBarUI : public ZarnBaseManaBarUI {
-  FIELDS(ZarnManaBarUI, ZarnBaseManaBarUI, m_isReplayEnemyUser);
+  DECLARE_FIELDS();
 
   void OnStart() override { OnFrame(); }
   void OnFrame() override;

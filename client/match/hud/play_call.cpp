@@ -23,6 +23,8 @@ bool TutorialHoldsPlayCallsBack() {
 
 }  // namespace
 
+DEFINE_FIELDS(SetPlayUI, Component, m_buttons, m_buttonsContainer, m_buttonsCanvasGroup, m_alphaOnDrag);
+
 void SetPlayUI::OnStart() {
   for (const Ref<SetPlayButtonUI>& button : m_buttons) {
     OnTap(button->GetObject().Get<Button>(), *this,
@@ -82,5 +84,7 @@ void SetPlayUI::SelectPlayType(PlayType playType) {
   match->SetSelectedPlayType(match->GetCore().User()->UserID(), playType);
   m_activeTab = true;
 }
+
+DEFINE_FIELDS(SetPlayButtonUI, Component, m_playType);
 
 }  // namespace Kalvon::ZarnVorda

@@ -10,7 +10,7 @@ namespace Kalvon::ZarnVorda {
 class CardSelectorUI;
 
 class SetPlayButtonUI : public Component {
-  FIELDS(SetPlayButtonUI, Component, m_playType);
+  DECLARE_FIELDS();
 
  public:
   ZarnVorda::PlayType PlayType() const { return m_playType; }
@@ -21,7 +21,7 @@ class SetPlayButtonUI : public Component {
 
 // Its own object stays active; the container of the buttons is shown during a decision.
 class SetPlayUI : public Component, public IShowForceSetPlayButton {
-  FIELDS(SetPlayUI, Component, m_buttons, m_buttonsContainer, m_buttonsCanvasGroup, m_alphaOnDrag);
+  DECLARE_FIELDS();
 
  public:
   void Setup(CardSelectorUI& cardSelector);

@@ -9,6 +9,8 @@ constexpr float kRunFadeTime = 0.25f;
 
 }  // namespace
 
+DEFINE_FIELDS(PassLineUI, Component, m_line, m_shadow, m_shadowYPosition);
+
 void PassLineUI::UpdateLine(float progress) {
   progress = std::clamp(progress, 0.0f, 1.0f);
   const Vec3 from(m_line->start.x, m_shadowYPosition, m_line->start.z);
@@ -22,6 +24,8 @@ void PassLineUI::SetAlpha(float alpha) {
   colour.a = m_shadow->colour.a = alpha;
   m_line->SetColor(colour);
 }
+
+DEFINE_FIELDS(PlayTypeRunFeedBackUI, Component, m_sprites, m_arrows);
 
 void PlayTypeRunFeedBackUI::Activate(Colour colour) {
   if (std::exchange(m_activate, true)) return;

@@ -8,7 +8,7 @@ namespace Kalvon::ZarnVorda {
 
 // The arc of a pass, and its shadow on the grass.
 class PassLineUI : public Component {
-  FIELDS(PassLineUI, Component, m_line, m_shadow, m_shadowYPosition);
+  DECLARE_FIELDS();
 
  public:
   CurvedLine& Line() const { return *m_line; }
@@ -23,7 +23,7 @@ class PassLineUI : public Component {
 
 // Arrows that swing to mark a run.
 class PlayTypeRunFeedBackUI : public Component {
-  FIELDS(PlayTypeRunFeedBackUI, Component, m_sprites, m_arrows);
+  DECLARE_FIELDS();
 
  public:
   void Activate(Colour colour);

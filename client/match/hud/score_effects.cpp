@@ -6,6 +6,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(NewScoreVFXHandler, AnimatorEventsBaseHandler, m_inAnimatorScore, m_userTeamScoreText,
+              m_opponentTeamScoreText);
+
 // The teams are known once the match plays.
 void NewScoreVFXHandler::OnFrame() {
   if (m_following || MatchHelpers::IsWaitingForPlay() || !MatchHelpers::GetOpponentTeam()) return;

@@ -7,8 +7,7 @@ namespace Kalvon::ZarnVorda {
 
 // Flies the points in; the labels change when the animation says "UpdateScores".
 class NewScoreVFXHandler : public AnimatorEventsBaseHandler {
-  FIELDS(NewScoreVFXHandler, AnimatorEventsBaseHandler, m_inAnimatorScore, m_userTeamScoreText,
-         m_opponentTeamScoreText);
+  DECLARE_FIELDS();
 
   void OnFrame() override;
   void UpdateScores();

@@ -2,6 +2,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(StaminaBar, Component, m_canvasGroup, m_barCanvasGroup, m_labelCanvasGroup, m_label, m_level, m_fill,
+              m_barBackground, m_levelBackground, m_labelSoloPosition);
+
 void StaminaBar::OnWake() {
   m_labelInitialPosition = m_labelCanvasGroup->GetRect()->AnchoredPosition();
   m_canvasGroup->alpha = m_barCanvasGroup->alpha = m_labelCanvasGroup->alpha = 0;
@@ -42,5 +45,7 @@ void StaminaBar::Fade(Part& part, CanvasGroup& group, bool show, float time) {
   part.fade.Kill();
   part.fade = engine::FadeTo(group, show ? 1 : 0, time).SetEase(engine::Ease::Linear);
 }
+
+DEFINE_FIELDS(ZarnBarStyle, DataAsset, m_containerColor, m_fillColor);
 
 }  // namespace Kalvon::ZarnVorda

@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnBarStyle : public engine::DataAsset {
-  FIELDS(ZarnBarStyle, DataAsset, m_containerColor, m_fillColor);
+  DECLARE_FIELDS();
 
  public:
   Colour ContainerColor() const { return m_containerColor; }
@@ -17,8 +17,7 @@ class ZarnBarStyle : public engine::DataAsset {
 };
 
 class StaminaBar : public Component {
-  FIELDS(StaminaBar, Component, m_canvasGroup, m_barCanvasGroup, m_labelCanvasGroup, m_label, m_level, m_fill,
-         m_barBackground, m_levelBackground, m_labelSoloPosition);
+  DECLARE_FIELDS();
 
  public:
   void SetStyle(const ZarnBarStyle& style);

@@ -50,6 +50,11 @@ bool IsIntroOver(Frame& f) {
 
 // ---- Life
 
+DEFINE_FIELDS(ZarnMatchStatusUI, MatchStatusUI, m_allyLeague, m_enemyLeague, m_userAvatar, m_rivalAvatar, m_downsCount,
+              m_playTypeTxt, m_playTypeContainer, m_canvasGroup, m_warnings, m_matchOverLabel, m_hideOnMatchEnd,
+              m_emotesCanvas, m_phaseName, m_debugWwise, m_showFPSObject, m_cardSelectorUI, m_exitButton,
+              m_forceWinButton, m_forceLossButton, m_showCanvasDelay);
+
 void ZarnMatchStatusUI::OnSingletonAwake() {
   MatchStatusUI::OnSingletonAwake();
   m_enabledForceWin = ZarnConfig::Config() && ZarnConfig::Config()->canForceWinMatch;

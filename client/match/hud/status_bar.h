@@ -10,10 +10,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnMatchStatusUI : public MatchStatusUI, public IHideMatchUIFeedback {
-  FIELDS(ZarnMatchStatusUI, MatchStatusUI, m_allyLeague, m_enemyLeague, m_userAvatar, m_rivalAvatar, m_downsCount,
-         m_playTypeTxt, m_playTypeContainer, m_canvasGroup, m_warnings, m_matchOverLabel, m_hideOnMatchEnd,
-         m_emotesCanvas, m_phaseName, m_debugWwise, m_showFPSObject, m_cardSelectorUI, m_exitButton, m_forceWinButton,
-         m_forceLossButton, m_showCanvasDelay);
+  DECLARE_FIELDS();
 
  public:
   static ZarnMatchStatusUI* Instance() { return dynamic_cast<ZarnMatchStatusUI*>(MatchStatusUI::Instance()); }

@@ -14,6 +14,10 @@ namespace Kalvon::ZarnVorda {
 
 using MatchStage = SDK::MatchController::EState;
 
+DEFINE_FIELDS(MatchStatusUI, MonoSingleton, m_userTeamText, m_userTeamScoreText, m_opponentTeamText,
+              m_opponentTeamScoreText, m_timerText, m_overtimeLabel, m_regularTimeLabel, m_matchResultPrefab,
+              m_matchErrorPrefab);
+
 SDK::MatchController* MatchStatusUI::Match() const {
   return m_matchLife.expired() ? nullptr : MatchHelpers::GetMatch();
 }

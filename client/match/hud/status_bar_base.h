@@ -15,8 +15,7 @@ namespace Kalvon::ZarnVorda {
 class MatchResultUI;
 
 class MatchStatusUI : public MonoSingleton<MatchStatusUI> {
-  FIELDS(MatchStatusUI, MonoSingleton, m_userTeamText, m_userTeamScoreText, m_opponentTeamText, m_opponentTeamScoreText,
-         m_timerText, m_overtimeLabel, m_regularTimeLabel, m_matchResultPrefab, m_matchErrorPrefab);
+  DECLARE_FIELDS();
 
  public:
   // Null until the match plays, and again when it has been left.

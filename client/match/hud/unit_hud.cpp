@@ -25,6 +25,8 @@ bool IsBunchedUp(Frame& f, const ZarnUnit& unit) {
 
 }  // namespace
 
+DEFINE_FIELDS(Stamina, Component, m_labelShowTime, m_barUI);
+
 void Stamina::Init(Frame& f, const ZarnUnit& unit, Vec3 offset, const ZarnBarStyle& teamStyle) {
   m_unitRef = unit.Ref();
   m_offset = OffsetAsSeen(offset);
@@ -90,6 +92,9 @@ bool Stamina::CanShowLabel(Frame& f, const ZarnUnit& unit) {
   if (self == offense.closestBlockerToCarrier || self == offense.closestTacklerToCarrier) return true;
   return !data.IsLive() || IsBunchedUp(f, unit);
 }
+
+DEFINE_FIELDS(ZarnUnitUIManager, Component, m_deploymentClockPrefab, m_staminaBarPrefab, m_staminaBarOpponentPrefab,
+              m_deployClockOffset, m_staminaBarOffset, m_staminaOpponentBarOffset, blueBarStyle, redBarStyle);
 
 void ZarnUnitUIManager::OnStart() {
   EventShowStaminaBar::OnRaised.Add(*this, [this](const EventShowStaminaBar& event) { OnShowStaminaBar(event.unit); });

@@ -9,7 +9,7 @@ namespace Kalvon::ZarnVorda {
 
 // Follows one unit and ends with it. Its name shows while it is new, matters to the play, or stands in a crowd.
 class Stamina : public Component {
-  FIELDS(Stamina, Component, m_labelShowTime, m_barUI);
+  DECLARE_FIELDS();
 
  public:
   void Init(Frame& f, const ZarnUnit& unit, Vec3 offset, const ZarnBarStyle& teamStyle);
@@ -27,8 +27,7 @@ class Stamina : public Component {
 };
 
 class ZarnUnitUIManager : public Component {
-  FIELDS(ZarnUnitUIManager, Component, m_deploymentClockPrefab, m_staminaBarPrefab, m_staminaBarOpponentPrefab,
-         m_deployClockOffset, m_staminaBarOffset, m_staminaOpponentBarOffset, blueBarStyle, redBarStyle);
+  DECLARE_FIELDS();
 
   void OnStart() override;
   Routine ShowBarsOfResumedMatch();

@@ -9,6 +9,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(GameUnitInfoUI, Component, m_unitArchetypeBackground, m_unitArchetypeIcon, m_unitPositionBackground,
+              m_positionText, m_unitName, m_useShortName);
+
 const ZarnCardTemplate* GameUnitInfoUI::CardOf(EntityRefOf<ZarnUnit> unitRef) {
   const ZarnUnit* unit = QuantumHelper::FindUnit(unitRef);
   return unit && !unit->IsFreeUnit() ? ZarnCardTemplate::Of(unit->GetCard()) : nullptr;

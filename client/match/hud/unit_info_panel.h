@@ -10,8 +10,7 @@ namespace Kalvon::ZarnVorda {
 class ZarnCardTemplate;
 
 class GameUnitInfoUI : public Component {
-  FIELDS(GameUnitInfoUI, Component, m_unitArchetypeBackground, m_unitArchetypeIcon, m_unitPositionBackground,
-         m_positionText, m_unitName, m_useShortName);
+  DECLARE_FIELDS();
 
  public:
   static const ZarnCardTemplate* CardOf(EntityRefOf<ZarnUnit> unitRef);  // null for a free unit and one that is gone

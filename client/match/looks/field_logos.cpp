@@ -23,6 +23,9 @@ void LoadTeamAssets(const base::Lifetime& owner, const std::string& teamId, OnAs
 
 // ---- ZarnTeamLogoOnField
 
+DEFINE_FIELDS(ZarnTeamLogoOnField, Component, m_localEndZone, m_opponentEndZone, m_localDefaultEndZone,
+              m_opponentDefaultEndZone);
+
 void ZarnTeamLogoOnField::OnWake() {
   SetRendererAlpha(*m_localEndZone, 0);
   SetRendererAlpha(*m_opponentEndZone, 0);
@@ -93,6 +96,8 @@ void ZarnTeamLogoOnField::FadeIn(Zone& zone, const Picture& texture) {
 }
 
 // ---- GameplayFavoriteTeamVfx
+
+DEFINE_FIELDS(GameplayFavoriteTeamVfx, Component, m_particleSystemArray);
 
 void GameplayFavoriteTeamVfx::OnStart() {
   if (auto* profile = ZarnProfileInspectUI::Instance()) {

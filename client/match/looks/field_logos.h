@@ -7,8 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnTeamLogoOnField : public Component {
-  FIELDS(ZarnTeamLogoOnField, Component, m_localEndZone, m_opponentEndZone, m_localDefaultEndZone,
-         m_opponentDefaultEndZone);
+  DECLARE_FIELDS();
 
  private:
   using Zone = engine::MeshRenderer;
@@ -30,7 +29,7 @@ class ZarnTeamLogoOnField : public Component {
 
 // Particles in the colour of a favourite team: the player's, until another one is named. Hidden while it has none.
 class GameplayFavoriteTeamVfx : public Component {
-  FIELDS(GameplayFavoriteTeamVfx, Component, m_particleSystemArray);
+  DECLARE_FIELDS();
 
  public:
   static void GetFavoriteTeamVfxColor(const base::Lifetime& owner, const std::string& favoriteTeamId,

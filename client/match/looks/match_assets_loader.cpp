@@ -19,6 +19,8 @@ std::string TextIn(const base::Value& value) {
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnMatchAssetsLoader, SceneAssetsLoader);
+
 const ZarnMatchAssetsLoader* ZarnMatchAssetsLoader::Current() {
   const UnityCore* app = UnityCore::Instance();
   return app ? dynamic_cast<const ZarnMatchAssetsLoader*>(app->MatchSceneAssetsLoader()) : nullptr;

@@ -7,7 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnMatchAssetsLoader : public SceneAssetsLoader {
-  FIELDS(ZarnMatchAssetsLoader, SceneAssetsLoader);
+  DECLARE_FIELDS();
 
  public:
   static const ZarnMatchAssetsLoader* Current();  // the app core's; may be null

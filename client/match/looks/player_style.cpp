@@ -10,6 +10,8 @@ const UniformSlot* Uniform::GetLayersBySlot(std::string_view slot) const {
   return found;
 }
 
+DEFINE_FIELDS(PlayerStyle, DataAsset, m_uniforms);
+
 void PlayerStyle::OnLoaded() {
   for (const Uniform& uniform : m_uniforms) {
     if (GetUniform(uniform.name) != &uniform) Fault("Duplicated uniform in style " + name);
@@ -32,6 +34,8 @@ std::int32_t TextureAsset::GetTag(std::string_view tag, const PlayerStyleGlobalC
   return found == configuration.tags.end() ? 0 : 1 << ((found - configuration.tags.begin()) % 32);
 }
 
+DEFINE_FIELDS(TexturesCollection, DataAsset, m_collection);
+
 void TexturesCollection::OnLoaded() {
   for (const TextureAsset& asset : m_collection) {
     if (GetTextureAsset(asset.id) != &asset) Fault("The " + name + " collection has duplicated keys/ids");
@@ -43,5 +47,7 @@ const TextureAsset* TexturesCollection::GetTextureAsset(std::string_view id) con
   if (!found) Logger::LogError("The asset with {} in {} collection doesn't exists", id, name);
   return found;
 }
+
+DEFINE_FIELDS(PlayerStyleGlobalConfiguration, DataAsset, stylesAddress, tags);
 
 }  // namespace Kalvon::ZarnVorda

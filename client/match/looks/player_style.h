@@ -31,7 +31,7 @@ struct Uniform {
 
 // Every look-up of this file gives the first of that name, or null and an error in the log.
 class PlayerStyle : public engine::DataAsset {
-  FIELDS(PlayerStyle, DataAsset, m_uniforms);
+  DECLARE_FIELDS();
 
  public:
   void OnLoaded() override;
@@ -43,7 +43,7 @@ class PlayerStyle : public engine::DataAsset {
 };
 
 class PlayerStyleGlobalConfiguration : public engine::DataAsset {
-  FIELDS(PlayerStyleGlobalConfiguration, DataAsset, stylesAddress, tags);
+  DECLARE_FIELDS();
 
  public:
   std::string GetStyleAddress(std::string_view id) const { return stylesAddress + "/" + std::string(id); }
@@ -63,7 +63,7 @@ struct TextureAsset {
 };
 
 class TexturesCollection : public engine::DataAsset {
-  FIELDS(TexturesCollection, DataAsset, m_collection);
+  DECLARE_FIELDS();
 
  public:
   void OnLoaded() override;

@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class SpecialAbilityTargetIcons : public engine::DataAsset {
-  FIELDS(SpecialAbilityTargetIcons, DataAsset, m_assets);
+  DECLARE_FIELDS();
 
  public:
   engine::Asset<Sprite> GetTargetSprite(const std::string& assetName) const;  // null is a warning

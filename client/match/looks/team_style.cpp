@@ -32,6 +32,9 @@ const UnitStylesCollection* BodyLooks() {
 
 }  // namespace
 
+DEFINE_FIELDS(TeamStyleUpdater, Component, m_clothMesh, m_helmetMesh, m_sleeveMaterial, m_skinMaterial, m_hairBone,
+              m_hairOffset, m_sideRing, m_ownColor, m_rivalColor);
+
 void TeamStyleUpdater::Initialize(const ZarnUnit& unit) {
   if (!QuantumHelper::CurrentFrame() || !unit.HasATeam()) return;
   Initialize(QuantumHelper::IsLocalTeam(unit.team), unit.GetCard()->name, *unit.GetAttributes(), unit.team.index);

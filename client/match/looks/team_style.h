@@ -12,8 +12,7 @@ class UnitAttributes;
 struct ZarnUnit;
 
 class TeamStyleUpdater : public Component {
-  FIELDS(TeamStyleUpdater, Component, m_clothMesh, m_helmetMesh, m_sleeveMaterial, m_skinMaterial, m_hairBone,
-         m_hairOffset, m_sideRing, m_ownColor, m_rivalColor);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(const ZarnUnit& unit);

@@ -38,6 +38,8 @@ void TeamCardsSet::AddCards(const std::vector<std::string>& newCards) {
   }
 }
 
+DEFINE_FIELDS(TexturesFactory, MonoSingleton, m_texturesConfiguration, m_texturesCollection, m_styleConfig);
+
 std::string TexturesFactory::GetFavoriteTeamTextureAddress(std::string_view favTeam, std::string_view slot,
                                                            TeamCategory category) {
   return fmt::format("PlayerTextures/Assets/FavoriteTeam/{}/{}_{}.png", slot, favTeam,

@@ -22,7 +22,7 @@ struct UniformTexturesSet {
 using TeamTexturesList = std::vector<std::map<std::string, UniformTexturesSet, std::less<>>>;  // by set and card
 
 class TexturesFactory : public MonoSingleton<TexturesFactory> {
-  FIELDS(TexturesFactory, MonoSingleton, m_texturesConfiguration, m_texturesCollection, m_styleConfig);
+  DECLARE_FIELDS();
 
  public:
   // The first loads the styles and starts loading their pictures; the second waits for those and uses all of it up.

@@ -16,6 +16,8 @@ std::optional<Colour> NamedColour(const std::map<std::string, Colour>& colours, 
 
 }  // namespace
 
+DEFINE_FIELDS(UnitStylesCollection, DataAsset, m_hairStyles, m_hairColors, m_skincolors);
+
 const UnitStylesCollection::HairStyle* UnitStylesCollection::GetHairStyle(std::string_view position,
                                                                           std::string_view style) const {
   const std::string key = fmt::format("{}_hair_{}", position, style);
@@ -32,6 +34,8 @@ std::optional<Colour> UnitStylesCollection::GetSkinColor(const std::string& colo
   return NamedColour(m_skincolors, "skin", color);
 }
 
+DEFINE_FIELDS(UnitTexturesCollection, DataAsset, m_numTextures, m_numberConfigs);
+
 engine::Asset<engine::Texture> UnitTexturesCollection::FindNumTexture(const std::string& id) const {
   if (auto found = m_numTextures.find(id); found != m_numTextures.end()) return found->second;
   if (!id.empty()) Logger::LogError("Num Texture not found {}", id);
@@ -43,6 +47,8 @@ const UnitTexturesCollection::NumberConfig* UnitTexturesCollection::GetNumberCon
   if (!found && !id.empty()) Logger::LogError("Num config not found {}", id);
   return found;
 }
+
+DEFINE_FIELDS(ZarnUnitManager, MonoSingleton, m_texturesCollection, m_unitStyleCollection);
 
 void ZarnUnitManager::OnSingletonAwake() {
   const SDK::Core* core = SDK::Core::Instance();
@@ -64,8 +70,12 @@ const UnitUniformStyle* ZarnUnitManager::GetUnitStyle(const std::string& id) con
   return found == m_unitStyles.end() ? nullptr : &found->second;
 }
 
+DEFINE_FIELDS(ZarnUniformSetList, DataAsset, m_uniformSets);
+
 const ZarnUniformSetList::ZarnUniformSet* ZarnUniformSetList::FindUniformSet(std::string_view id) const {
   return FindNamed(m_uniformSets, id, &ZarnUniformSet::id);
 }
+
+DEFINE_FIELDS(ZarnTeamStyle, DataAsset, clothMaterial, helmetMaterial);
 
 }  // namespace Kalvon::ZarnVorda

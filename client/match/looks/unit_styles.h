@@ -7,7 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class UnitStylesCollection : public engine::DataAsset {
-  FIELDS(UnitStylesCollection, DataAsset, m_hairStyles, m_hairColors, m_skincolors);
+  DECLARE_FIELDS();
 
  public:
   struct HairStyle {
@@ -27,7 +27,7 @@ class UnitStylesCollection : public engine::DataAsset {
 };
 
 class UnitTexturesCollection : public engine::DataAsset {
-  FIELDS(UnitTexturesCollection, DataAsset, m_numTextures, m_numberConfigs);
+  DECLARE_FIELDS();
 
  public:
   struct NumberConfig {
@@ -55,7 +55,7 @@ struct UnitUniformStyle {
 };
 
 class ZarnUnitManager : public MonoSingleton<ZarnUnitManager> {
-  FIELDS(ZarnUnitManager, MonoSingleton, m_texturesCollection, m_unitStyleCollection);
+  DECLARE_FIELDS();
 
  public:
   const UnitTexturesCollection* TexturesCollection() const { return m_texturesCollection.get(); }
@@ -72,14 +72,14 @@ class ZarnUnitManager : public MonoSingleton<ZarnUnitManager> {
 
 // Whole materials for a side, for models that are not dressed piece by piece.
 class ZarnTeamStyle : public engine::DataAsset {
-  FIELDS(ZarnTeamStyle, DataAsset, clothMaterial, helmetMaterial);
+  DECLARE_FIELDS();
 
  public:
   engine::Asset<engine::Material> clothMaterial, helmetMaterial;
 };
 
 class ZarnUniformSetList : public engine::DataAsset {
-  FIELDS(ZarnUniformSetList, DataAsset, m_uniformSets);
+  DECLARE_FIELDS();
 
  public:
   struct ZarnUniformSet {

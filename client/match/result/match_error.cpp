@@ -7,6 +7,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(MatchErrorUI, Component, &MatchErrorUI::ExitMatch);
+
 void MatchErrorUI::ExitMatch() {
   const SDK::Core* core = SDK::Core::Instance();
   auto* state = core ? core->GameStateManager()->GetState<SDK::MatchAbortErrorState>() : nullptr;

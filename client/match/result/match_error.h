@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class MatchErrorUI : public Component {
-  FIELDS(MatchErrorUI, Component, &MatchErrorUI::ExitMatch);
+  DECLARE_FIELDS();
 
  public:
   void ExitMatch();

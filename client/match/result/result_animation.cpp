@@ -21,6 +21,12 @@ void WWiseMatchResult::Play() const {
   sound->SetState(state);
 }
 
+DEFINE_FIELDS(ZarnMatchResultAnimation, Component, m_teamsContainer, m_userTeam, m_opponentTeam, m_skillRatingAnim,
+              m_rewardLabel, m_buttons, m_rematchesAvalible, m_vsTransform, m_rewardsContainer, m_bigWinDiff,
+              m_teamEnterTweenSettins, m_vsScaleTweenSettings, m_movementTweenSettings, m_movementFraction,
+              m_teamScaleTweenSettings, m_teamScale, m_rewardsScaleTweenSettings, m_rewardsScale, m_bigWinMatch,
+              m_winMatch, m_loseMatch);
+
 void ZarnMatchResultAnimation::OnWake() {
   m_vsTransform->SetLocalScale(Vec3(0));
   m_rewardsContainer->SetLocalScale(Vec3(0));

@@ -2,7 +2,6 @@
 // How the result comes in: the teams, VS and the scores, the winner's celebration, then everything else in turn.
 
 #include "client/match/result/result_pieces.h"
-#include "client/ui/common/split_fields.h"
 #include "client/ui/effects/small_animations.h"
 #include "sim/schema/enumerations.h"
 
@@ -23,11 +22,7 @@ struct WWiseMatchResult {
 };
 
 class ZarnMatchResultAnimation : public Component {
-  FIELDS(ZarnMatchResultAnimation, Component, m_teamsContainer, m_userTeam, m_opponentTeam, m_skillRatingAnim,
-         m_rewardLabel, m_buttons, m_rematchesAvalible, m_vsTransform, m_rewardsContainer, m_bigWinDiff,
-         m_teamEnterTweenSettins, m_vsScaleTweenSettings, m_movementTweenSettings, m_movementFraction,
-         m_teamScaleTweenSettings, m_teamScale, m_rewardsScaleTweenSettings, m_rewardsScale, m_bigWinMatch, m_winMatch,
-         m_loseMatch);
+  DECLARE_FIELDS();
 
  public:
   void SetScore(int userScore, int opponentScore);  // once

@@ -11,6 +11,8 @@ const bool kTeamResultContainerKnown = engine::AddType<ZarnTeamResultContainer>(
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnScoreBoardNumber, Component, m_scrollRectNumber, m_time, m_curve);
+
 engine::Tween ZarnScoreBoardNumber::SetNumber(int digit) {
   const Vec2 place(m_scrollRectNumber->HorizontalPosition(), 1 - static_cast<float>(digit) / 9);
   return engine::ScrollTo(*m_scrollRectNumber, place, m_time).SetEase(m_curve);

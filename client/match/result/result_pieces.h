@@ -14,7 +14,7 @@ class ZarnBigWinAnimation;
 
 // One digit of a mechanical score board: a strip from 0 at the top to 9, which scrolls to the wanted one.
 class ZarnScoreBoardNumber : public Component {
-  FIELDS(ZarnScoreBoardNumber, Component, m_scrollRectNumber, m_time, m_curve);
+  DECLARE_FIELDS();
 
  public:
   engine::Tween SetNumber(int digit);

@@ -70,6 +70,14 @@ class LoadingCover {
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnMatchResultUI, MatchResultUI, m_userAvatar, m_rivalAvatar, m_userFavTeam, m_rivalFavTeam, m_chestSlot,
+              m_trophies, m_trophiesCounter, m_rewardsLabel, m_rewards, m_userLeagueText, m_rivalLeagueText,
+              m_favTeamSuffix, m_favTeamPrefix, m_statsButton, m_RematchTitle, m_versusTitle, m_animationDuration,
+              m_ftueResultEvent, m_tutorialExitButtonEvent, m_handOffset, m_buttonTransparency,
+              m_activateExitBtnOnStart, m_victoryTagNameBackgroundVFX, m_defeatTagNameBackgroundVFX,
+              m_matchResultAnimation, m_shareButton, m_emotesButton, m_emoteButtonCounterUIElements, m_opponentRematchY,
+              m_playerRematchY);
+
 void ZarnMatchResultUI::OnWake() {
   for (const Ref<Object>& banner : {m_opponentRematchRequest, m_playerRematchRequest, m_opponentCantRematch}) {
     if (!banner) continue;

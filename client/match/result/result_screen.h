@@ -24,12 +24,7 @@ class ZarnMatchResultUI : public MatchResultUI, public IShowTrophiesMatchInResul
     AssetsSet::Loader<engine::Template> m_chest;
   };
 
-  FIELDS(ZarnMatchResultUI, MatchResultUI, m_userAvatar, m_rivalAvatar, m_userFavTeam, m_rivalFavTeam, m_chestSlot,
-         m_trophies, m_trophiesCounter, m_rewardsLabel, m_rewards, m_userLeagueText, m_rivalLeagueText, m_favTeamSuffix,
-         m_favTeamPrefix, m_statsButton, m_RematchTitle, m_versusTitle, m_animationDuration, m_ftueResultEvent,
-         m_tutorialExitButtonEvent, m_handOffset, m_buttonTransparency, m_activateExitBtnOnStart,
-         m_victoryTagNameBackgroundVFX, m_defeatTagNameBackgroundVFX, m_matchResultAnimation, m_shareButton,
-         m_emotesButton, m_emoteButtonCounterUIElements, m_opponentRematchY, m_playerRematchY);
+  DECLARE_FIELDS();
 
  public:
   void SetEmotesButton(ZarnEmojiButtons& emotesManager);

@@ -30,6 +30,11 @@ bool IsSignalShown(const Ref<Object>& signal) { return signal && signal->ActiveS
 
 }  // namespace
 
+DEFINE_FIELDS(MatchResultUI, Component, m_shareReplayButton, m_exitButton, m_rematchButton, m_opponentRematchRequest,
+              m_playerRematchRequest, m_opponentCantRematch, m_remainingRematchLabel, m_userTeamText,
+              m_userTeamScoreText, m_opponentTeamText, m_opponentTeamScoreText, m_victoryRoot, m_defeatRoot, m_drawRoot,
+              m_shareStamp, m_matchIdTxt);
+
 void MatchResultUI::OnStart() {
   SetText(m_matchIdTxt, Match().MatchID());
   UpdateTeamMembers();

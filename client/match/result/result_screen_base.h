@@ -12,10 +12,7 @@ namespace Kalvon::ZarnVorda {
 class FinalWhistle;
 
 class MatchResultUI : public Component {
-  FIELDS(MatchResultUI, Component, m_shareReplayButton, m_exitButton, m_rematchButton, m_opponentRematchRequest,
-         m_playerRematchRequest, m_opponentCantRematch, m_remainingRematchLabel, m_userTeamText, m_userTeamScoreText,
-         m_opponentTeamText, m_opponentTeamScoreText, m_victoryRoot, m_defeatRoot, m_drawRoot, m_shareStamp,
-         m_matchIdTxt);
+  DECLARE_FIELDS();
 
  public:
   void SetFinalWhistle(std::shared_ptr<const FinalWhistle> whistle) {

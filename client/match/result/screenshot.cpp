@@ -88,6 +88,8 @@ std::filesystem::path GetValidSavePath() {
 
 }  // namespace ShareScreen
 
+DEFINE_FIELDS(SharedNotice, Component, m_group, m_duration);
+
 void SharedNotice::OnWake() {
   m_group->alpha = 0;
   engine::Shared().Add(*this, [this](const std::string&) {

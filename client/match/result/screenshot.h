@@ -31,7 +31,7 @@ std::filesystem::path GetValidSavePath();
 
 // A desktop shares through the clipboard, where nobody sees it. This says so for a moment.
 class SharedNotice : public Component {
-  FIELDS(SharedNotice, Component, m_group, m_duration);
+  DECLARE_FIELDS();
 
   void OnWake() override;
 

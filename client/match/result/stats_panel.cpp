@@ -91,4 +91,6 @@ void ZarnEndResultScreenStatsUI::GetStatsValues(const base::Value& team, bool lo
   }
 }
 
+DEFINE_FIELDS(ZarnEndResultScreenStatsValue, Component, m_valueName, m_localText, m_visitText);
+
 }  // namespace Kalvon::ZarnVorda

@@ -2,7 +2,6 @@
 // Both sides' figures of the finished match, over the result.
 
 #include "client/engine.h"
-#include "client/ui/common/split_fields.h"
 #include "client/ui/controls/small_pieces.h"
 
 namespace Kalvon::ZarnVorda {
@@ -10,7 +9,7 @@ namespace Kalvon::ZarnVorda {
 class FadeBackgroundUI;
 
 class ZarnEndResultScreenStatsValue : public Component {
-  FIELDS(ZarnEndResultScreenStatsValue, Component, m_valueName, m_localText, m_visitText);
+  DECLARE_FIELDS();
 
  public:
   void SetValueName(std::string_view name) { m_valueName->text = name; }

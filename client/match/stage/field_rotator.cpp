@@ -6,6 +6,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(FieldOpponentRotator, MonoSingleton, m_angle, m_axis, m_targets, m_rotateTag);
+
 Routine FieldOpponentRotator::TurnWhenPlaying() {
   const SDK::MatchController* match = KalvonGameMatch::Current();
   for (; match && match->State() != SDK::MatchController::EState::Playing; match = KalvonGameMatch::Current()) {

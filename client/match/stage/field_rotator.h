@@ -7,7 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class FieldOpponentRotator : public MonoSingleton<FieldOpponentRotator> {
-  FIELDS(FieldOpponentRotator, MonoSingleton, m_angle, m_axis, m_targets, m_rotateTag);
+  DECLARE_FIELDS();
 
  public:
   bool IsRotated() const { return m_isRotated; }  // from the moment the match plays

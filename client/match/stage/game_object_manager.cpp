@@ -6,6 +6,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnGameObjectManager, MonoSingleton);
+
 void ZarnGameObjectManager::OnSingletonAwake() {
   m_unitsContainer = engine::CreateObject("Units");
   m_uiContainer = engine::CreateObject("UI");

@@ -9,7 +9,7 @@ namespace Kalvon::ZarnVorda {
 class EntityPrefabViewUpdater;
 
 class ZarnGameObjectManager : public MonoSingleton<ZarnGameObjectManager> {
-  FIELDS(ZarnGameObjectManager, MonoSingleton);
+  DECLARE_FIELDS();
 
  public:
   Object* UnitsContainer() const { return m_unitsContainer.Get(); }

@@ -26,11 +26,17 @@ void GoLive(engine::BlendListCamera& rig) {
 
 }  // namespace
 
+DEFINE_FIELDS(GameplayManager, MonoSingleton);
+
 void GameplayManager::OnSingletonAwake() {
   if (const auto* marked = engine::FindFirst<GameplayCamera>()) m_camera = marked->Camera();
 }
 
 // ---- Which rig is live
+
+DEFINE_FIELDS(CinematicCameraController, Component, m_initialCinematic, m_shortInitialCinematic,
+              m_instantInitialCinematic, m_touchDownCinematic, m_endCinematic, m_defaultSettings, m_deactivateOnEnd,
+              m_activateOnEnd, m_shouldTurnOnFog, m_minTimeForHide, m_timeForHide);
 
 void CinematicCameraController::OnStart() {
   if (m_shouldTurnOnFog) engine::SceneFog().on = true;
@@ -127,6 +133,9 @@ void CinematicCameraController::OnShowEndCinematic() {
 
 // ---- The screen's shape
 
+DEFINE_FIELDS(ZarnZoomCameraController, Component, m_camera, m_positionDeviceWithNotch, m_FOVDeviceWithNotch,
+              m_ZoomDeviceAspect);
+
 bool ZarnZoomCameraController::DeviceHasNotch() {
   return engine::Window::SafeArea().height < static_cast<float>(engine::Window::Size().y);
 }
@@ -144,6 +153,8 @@ void ZarnZoomCameraController::OnStart() {
   Run(CoroutinesUtils::WaitCheckAndExecuteAction(GameplayManager::HasInstance, fit, true));
 }
 
+DEFINE_FIELDS(CameraSizeScaler, MonoSingleton, m_gamePosition, m_gameCamerasRefs);
+
 void CameraSizeScaler::OnFrame() {
   if (engine::Window::Size() == m_resolution) return;
   GetObject().SetLocalPosition(m_gamePosition);
@@ -155,8 +166,14 @@ void CameraSizeScaler::PlaceCameras() {
   for (const Ref<Object>& camera : m_gameCamerasRefs) camera->SetLocalPosition(m_gamePosition);
 }
 
+DEFINE_FIELDS(DollyCartController, Component, &DollyCartController::SetSpeed);
+
 void DollyCartController::SetSpeed(float speed) {
   if (auto* cart = GetObject().Get<engine::DollyCart>()) cart->speed = speed;
 }
+
+DEFINE_FIELDS(GameplayCamera, Component, m_camera);
+
+DEFINE_FIELDS(CoachViewer, Component, m_displayMode);
 
 }  // namespace Kalvon::ZarnVorda

@@ -12,7 +12,7 @@ namespace Kalvon::ZarnVorda {
 struct EventShowTouchDownCinematic;
 
 class GameplayCamera : public Component {
-  FIELDS(GameplayCamera, Component, m_camera);
+  DECLARE_FIELDS();
 
  public:
   engine::Camera* Camera() const { return m_camera.Get(); }
@@ -23,7 +23,7 @@ class GameplayCamera : public Component {
 
 // Holds the match's camera for whoever needs it.
 class GameplayManager : public MonoSingleton<GameplayManager> {
-  FIELDS(GameplayManager, MonoSingleton);
+  DECLARE_FIELDS();
 
  public:
   engine::Camera* Camera() const { return m_camera.Get(); }
@@ -36,9 +36,7 @@ class GameplayManager : public MonoSingleton<GameplayManager> {
 enum class EInitialCinematic { Full, Short, Instant };
 
 class CinematicCameraController : public Component {
-  FIELDS(CinematicCameraController, Component, m_initialCinematic, m_shortInitialCinematic, m_instantInitialCinematic,
-         m_touchDownCinematic, m_endCinematic, m_defaultSettings, m_deactivateOnEnd, m_activateOnEnd, m_shouldTurnOnFog,
-         m_minTimeForHide, m_timeForHide);
+  DECLARE_FIELDS();
 
  public:
   using Rig = engine::BlendListCamera;
@@ -72,8 +70,7 @@ class CinematicCameraController : public Component {
 
 // Keeps the whole field in the picture on a slim screen, or one with a notch.
 class ZarnZoomCameraController : public Component {
-  FIELDS(ZarnZoomCameraController, Component, m_camera, m_positionDeviceWithNotch, m_FOVDeviceWithNotch,
-         m_ZoomDeviceAspect);
+  DECLARE_FIELDS();
 
  public:
   static bool DeviceHasNotch();
@@ -89,7 +86,7 @@ class ZarnZoomCameraController : public Component {
 
 // Puts cameras back at their place when the screen changes its size.
 class CameraSizeScaler : public MonoSingleton<CameraSizeScaler> {
-  FIELDS(CameraSizeScaler, MonoSingleton, m_gamePosition, m_gameCamerasRefs);
+  DECLARE_FIELDS();
 
  private:
   void OnSingletonAwake() override { PlaceCameras(); }
@@ -102,7 +99,7 @@ class CameraSizeScaler : public MonoSingleton<CameraSizeScaler> {
 };
 
 class DollyCartController : public Component {
-  FIELDS(DollyCartController, Component, &DollyCartController::SetSpeed);
+  DECLARE_FIELDS();
 
  public:
   void SetSpeed(float speed);
@@ -111,7 +108,7 @@ class DollyCartController : public Component {
 enum class CoachDisplayMode { BallRunner, Blocker, Blitzer, Tackler, Interceptor, PassReceiver, Formation };
 
 class CoachViewer : public Component {
-  FIELDS(CoachViewer, Component, m_displayMode);
+  DECLARE_FIELDS();
 
  public:
   CoachDisplayMode DisplayMode() const { return m_displayMode; }

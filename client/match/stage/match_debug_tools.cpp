@@ -23,6 +23,8 @@ void ForceWin(void (KalvonGameMatch::*force)(std::string_view)) {
 
 }  // namespace
 
+DEFINE_FIELDS(DebugInGameButton, Component, m_menu);
+
 void DebugInGameButton::OnPointerDown(const engine::PointerEvent&) {
   const double now = engine::Time().realTime;
   m_count = now - std::exchange(m_time, now) > kQuickTapSeconds ? 1 : m_count + 1;
@@ -34,6 +36,8 @@ void DebugInGameButton::OnPointerUp(const engine::PointerEvent&) {
   if (MayForceWin()) m_menu->SetActive(true);
 }
 
+DEFINE_FIELDS(DebugInGame, Component, m_fieldTextures, m_fieldMaterial, m_currentTexture, &DebugInGame::ChangeTexture);
+
 void DebugInGame::ShowTexture(std::size_t index) {
   if (m_fieldTextures.empty()) return;
   m_currentTextureIndex = index % m_fieldTextures.size();
@@ -42,14 +46,22 @@ void DebugInGame::ShowTexture(std::size_t index) {
   if (m_fieldMaterial) m_fieldMaterial->SetTexture("_MainTex", texture);
 }
 
+DEFINE_FIELDS(DebugUI, Component, root, &DebugUI::Show, &DebugUI::Hide, &DebugUI::CrashAppFatalError);
+
 void DebugUI::CrashAppFatalError() { FirebaseDebug::CrashAppFatalError(); }
+
+DEFINE_FIELDS(MatchDebugUI, Component, &MatchDebugUI::ForceUserWin, &MatchDebugUI::ForceOpponentWin);
 
 void MatchDebugUI::ForceUserWin() { ForceWin(&KalvonGameMatch::ForceUserTeamWin); }
 void MatchDebugUI::ForceOpponentWin() { ForceWin(&KalvonGameMatch::ForceOpponentTeamWin); }
 
+DEFINE_FIELDS(DebugMatchScene, Component, m_loadLocalMatch);
+
 void DebugMatchScene::OnStart() {
   if (m_loadLocalMatch && SDK::Core::Instance()) SDK::Core::Instance()->RequestNewMatch("localTraining");
 }
+
+DEFINE_FIELDS(DebugBehavioursComponent, Component);
 
 ZarnUnit* DebugBehavioursComponent::Unit() const {
   return QuantumHelper::FindUnit(Ref(GetObject().Get<EntityPrefabRoot>())->UnitRef());

@@ -10,7 +10,7 @@ struct ZarnUnit;
 
 // Four quick taps open its menu, for those who may force a match.
 class DebugInGameButton : public Component, public engine::IPointerDown, public engine::IPointerUp {
-  FIELDS(DebugInGameButton, Component, m_menu);
+  DECLARE_FIELDS();
 
  private:
   void OnPointerDown(const engine::PointerEvent&) override;
@@ -23,7 +23,7 @@ class DebugInGameButton : public Component, public engine::IPointerDown, public 
 
 // Tries textures on the field.
 class DebugInGame : public Component {
-  FIELDS(DebugInGame, Component, m_fieldTextures, m_fieldMaterial, m_currentTexture, &DebugInGame::ChangeTexture);
+  DECLARE_FIELDS();
 
  public:
   void ChangeTexture() { ShowTexture(m_currentTextureIndex + 1); }
@@ -39,7 +39,7 @@ class DebugInGame : public Component {
 };
 
 class DebugUI : public Component {
-  FIELDS(DebugUI, Component, root, &DebugUI::Show, &DebugUI::Hide, &DebugUI::CrashAppFatalError);
+  DECLARE_FIELDS();
 
  public:
   void Show() { root->SetActive(true); }
@@ -51,7 +51,7 @@ class DebugUI : public Component {
 
 // Both do nothing unless the debug configuration allows them.
 class MatchDebugUI : public Component {
-  FIELDS(MatchDebugUI, Component, &MatchDebugUI::ForceUserWin, &MatchDebugUI::ForceOpponentWin);
+  DECLARE_FIELDS();
 
  public:
   void ForceUserWin();
@@ -60,7 +60,7 @@ class MatchDebugUI : public Component {
 
 // For a match scene that is opened by itself.
 class DebugMatchScene : public Component {
-  FIELDS(DebugMatchScene, Component, m_loadLocalMatch);
+  DECLARE_FIELDS();
 
  private:
   void OnStart() override;
@@ -69,7 +69,7 @@ class DebugMatchScene : public Component {
 
 // On a unit's view.
 class DebugBehavioursComponent : public Component {
-  FIELDS(DebugBehavioursComponent, Component);
+  DECLARE_FIELDS();
 
  public:
   ZarnUnit* Unit() const;  // null before the match, and when he is gone

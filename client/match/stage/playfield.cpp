@@ -5,6 +5,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(UnityDeploymentArea, Component, validColor, invalidColor);
+
 void UnityDeploymentArea::Setup(Vec2 position, Vec2 scale, bool valid) {
   GetObject().SetPosition({position, GetObject().Position().z});
   GetObject().SetLocalScale({scale, GetObject().LocalScale().z});
@@ -15,6 +17,8 @@ void UnityDeploymentArea::SetValid(bool valid) {
   Ref(GetObject().Get<engine::SpriteRenderer>())->colour = valid ? validColor : invalidColor;
   Ref(GetObject().Get<engine::AreaCollider>())->SetEnabled(valid);
 }
+
+DEFINE_FIELDS(UnityPlayfield, Component, rows, columns, bounds);
 
 void UnityPlayfield::OnWake() {
   for (auto* area : GetObject().GetAllBelow<UnityDeploymentArea>(true)) m_deploymentAreas.push_back(area);

@@ -8,7 +8,7 @@ namespace Kalvon::ZarnVorda {
 
 // A sprite with a collider, which can be hit only while it is valid.
 class UnityDeploymentArea : public Component {
-  FIELDS(UnityDeploymentArea, Component, validColor, invalidColor);
+  DECLARE_FIELDS();
 
  public:
   void Setup(Vec2 position, Vec2 scale, bool valid);
@@ -18,7 +18,7 @@ class UnityDeploymentArea : public Component {
 };
 
 class UnityPlayfield : public Component {
-  FIELDS(UnityPlayfield, Component, rows, columns, bounds);
+  DECLARE_FIELDS();
 
  public:
   void SetGrid(int newRows, int newColumns);

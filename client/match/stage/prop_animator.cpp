@@ -16,6 +16,8 @@ Entity* EntityOfView(const Object& view) {
 
 }  // namespace
 
+DEFINE_FIELDS(KalvonAnimatorUpdater, Component, m_randomVariationParameter);
+
 const KalvonAnimator* KalvonAnimatorUpdater::FindPlaying() const {
   Entity* entity = EntityOfView(GetObject());
   if (!entity) return nullptr;

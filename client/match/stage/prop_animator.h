@@ -8,7 +8,7 @@ namespace Kalvon::ZarnVorda {
 struct KalvonAnimator;
 
 class KalvonAnimatorUpdater : public Component {
-  FIELDS(KalvonAnimatorUpdater, Component, m_randomVariationParameter);
+  DECLARE_FIELDS();
 
  public:
   void Show(const KalvonAnimator& playing);

@@ -79,6 +79,8 @@ std::shared_ptr<AssetBase> MirrorOf(std::shared_ptr<simulation::Asset>& object) 
 
 }  // namespace
 
+DEFINE_FIELDS(AnimatorGraphAsset, AssetBase, controller);
+
 void AnimatorGraphAsset::OnLoaded() {
   settings = std::make_shared<AnimatorGraph>();
   settings->guid = name;
@@ -132,6 +134,8 @@ AssetBase* UnityDB::ByGuid(std::string_view guid) {
   auto found = TheMirror().byGuid.find(guid);
   return found == TheMirror().byGuid.end() ? nullptr : found->second.get();
 }
+
+DEFINE_FIELDS(EntityPrefabsListAsset, DataAsset, prefabs);
 
 engine::Asset<EntityPrefabsListAsset> EntityPrefabsListAsset::Instance() {
   return engine::Resource<EntityPrefabsListAsset>("EntityPrefabsList");

@@ -32,7 +32,7 @@ class EntityPrefabAsset : public WrappingAsset<simulation::EntityPrototype> {
 
 // Authored: the match takes its graph from here.
 class AnimatorGraphAsset : public WrappingAsset<simulation::AnimatorGraph> {
-  FIELDS(AnimatorGraphAsset, AssetBase, controller);
+  DECLARE_FIELDS();
 
  public:
   void OnLoaded() override;
@@ -81,7 +81,7 @@ class UnityDB {
 
 // Views by path, among the packed resources.
 class EntityPrefabsListAsset : public engine::DataAsset {
-  FIELDS(EntityPrefabsListAsset, DataAsset, prefabs);
+  DECLARE_FIELDS();
 
  public:
   static engine::Asset<EntityPrefabsListAsset> Instance();

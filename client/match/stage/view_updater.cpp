@@ -27,6 +27,8 @@ std::optional<EntityPose> PoseOf(Frame* frame, EntityRef reference) {
 
 }  // namespace
 
+DEFINE_FIELDS(EntityPrefabRoot, Component, interpolatePositionSpeed, interpolateRotationSpeed, createBehaviour);
+
 EntityRefOf<ZarnUnit> EntityPrefabRoot::UnitRef() const { return EntityRefOf<ZarnUnit>::From(entityRef); }
 
 void EntityPrefabViewUpdater::OnGameStart(Game& game) {

@@ -19,7 +19,7 @@ enum class InterpolationBehaviour { Interpolate, TeleportOnce, TeleportAlways };
 
 // On the root of every view. The entity is set after the view has woken, and before it starts.
 class EntityPrefabRoot : public Component {
-  FIELDS(EntityPrefabRoot, Component, interpolatePositionSpeed, interpolateRotationSpeed, createBehaviour);
+  DECLARE_FIELDS();
 
  public:
   std::string assetGuid;

@@ -15,6 +15,8 @@ std::string HelmetName(const std::string& teamId) { return teamId + "_fav_game_i
 DEFINE_FIELDS(MatchmakingInfoSwipe, Component, m_scrollRect, m_navigationManager, m_automaticSwipe, m_durationToMove,
               m_durationToScale, m_firstIndex);
 
+DEFINE_FIELDS(MatchmakingCarouselItem, Component, m_image);
+
 void MatchmakingCarouselItem::Setup(engine::Asset<Sprite> sprite, Vec2 size) {
   SetActive(true);
   m_image->sprite = std::move(sprite);
@@ -94,6 +96,9 @@ void MatchmakingInfoSwipe::Emphasise(int child) {
 }
 
 // ---- The helmets
+
+DEFINE_FIELDS(MatchmakingCarouselController, Component, m_prefabMatchmakingCarouselItem, m_container, m_scaleItem,
+              m_fadeDuration, m_listHelmetId);
 
 void MatchmakingCarouselController::Setup() {
   if (!IsOnlineMatch()) return;

@@ -2,14 +2,13 @@
 // The strip of helmets that moves by itself while an opponent is looked for.
 
 #include "client/app/content/addressable_asset.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 
 class MatchmakingNavigationManager;
 
 class MatchmakingCarouselItem : public Component {
-  FIELDS(MatchmakingCarouselItem, Component, m_image);
+  DECLARE_FIELDS();
 
  public:
   void Setup(engine::Asset<Sprite> sprite, Vec2 size);
@@ -55,8 +54,7 @@ class MatchmakingInfoSwipe : public Component {
 };
 
 class MatchmakingCarouselController : public Component {
-  FIELDS(MatchmakingCarouselController, Component, m_prefabMatchmakingCarouselItem, m_container, m_scaleItem,
-         m_fadeDuration, m_listHelmetId);
+  DECLARE_FIELDS();
 
  public:
   void Setup();  // for an online match only

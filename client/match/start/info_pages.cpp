@@ -44,6 +44,9 @@ void MatchmakingInfoPlayerDetails::Setup(const ZarnCardTemplate* card) {
   m_archetypeFullText->colour = m_color->GetColorById(rarity + "_card_archetype_text");
 }
 
+DEFINE_FIELDS(MatchmakingInfoWindowUIBase, Component, m_listcardId, m_title, m_description, m_titleLoc, m_infoBodyLoc,
+              m_type);
+
 void MatchmakingInfoWindowUIBase::Setup() {
   m_cards.clear();
   for (const std::string& id : m_listcardId) {
@@ -53,12 +56,16 @@ void MatchmakingInfoWindowUIBase::Setup() {
   ShowPageTerm(m_description, m_infoBodyLoc);
 }
 
+DEFINE_FIELDS(MatchmakingInfoWindowPlayerCombos, MatchmakingInfoWindowUIBase, m_matchmakingInfoPlayerDetails);
+
 void MatchmakingInfoWindowPlayerCombos::Setup() {
   MatchmakingInfoWindowUIBase::Setup();
   for (std::size_t i = 0; i < std::min(m_cards.size(), m_matchmakingInfoPlayerDetails.size()); ++i) {
     m_matchmakingInfoPlayerDetails[i]->Setup(m_cards[i]);
   }
 }
+
+DEFINE_FIELDS(MatchmakingInfoWindowPlayerTips, MatchmakingInfoWindowUIBase, m_infoBodyText);
 
 void MatchmakingInfoWindowPlayerTips::Setup() {
   const Ref<Text> title = std::exchange(m_title, nullptr);  // with the category in front its key would be unknown

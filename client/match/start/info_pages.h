@@ -2,7 +2,6 @@
 // The kinds of page of the waiting screen. Each is a template of MatchmakingListItem/ that names its cards and terms.
 
 #include "client/engine.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -32,8 +31,7 @@ class MatchmakingInfoWindowUIBase : public Component {
  public:
   enum class EMatchmakingType { None, Spotlight, PlayerCombos, PlayerTips, PlayerCounters };
 
-  FIELDS(MatchmakingInfoWindowUIBase, Component, m_listcardId, m_title, m_description, m_titleLoc, m_infoBodyLoc,
-         m_type);
+  DECLARE_FIELDS();
 
  public:
   EMatchmakingType MatchmakingType() const { return m_type; }
@@ -50,7 +48,7 @@ class MatchmakingInfoWindowUIBase : public Component {
 };
 
 class MatchmakingInfoWindowPlayerCombos : public MatchmakingInfoWindowUIBase {
-  FIELDS(MatchmakingInfoWindowPlayerCombos, MatchmakingInfoWindowUIBase, m_matchmakingInfoPlayerDetails);
+  DECLARE_FIELDS();
 
   void Setup() override;
 
@@ -59,7 +57,7 @@ class MatchmakingInfoWindowPlayerCombos : public MatchmakingInfoWindowUIBase {
 
 // Its title's term is a whole key.
 class MatchmakingInfoWindowPlayerTips : public MatchmakingInfoWindowUIBase {
-  FIELDS(MatchmakingInfoWindowPlayerTips, MatchmakingInfoWindowUIBase, m_infoBodyText);
+  DECLARE_FIELDS();
 
   void Setup() override;
 

@@ -3,7 +3,6 @@
 // players, and one of each kind is shown.
 
 #include "client/app/content/addressable_asset.h"
-#include "client/ui/common/split_fields.h"
 #include "platform/base/value.h"
 
 namespace Kalvon::ZarnVorda {

@@ -7,6 +7,11 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnPlayerMatchInfoUI, Component, m_userAlias, m_leagueName, m_levelExperience, m_receivingBannerText,
+              m_favoriteTeam, m_favoriteTeamBackground, m_posYDefaultBase, m_content, m_sizeDefaultContent,
+              m_sizeContent, m_sizeReceiving, m_durationShowContent, m_movementDownEase, m_contentReceiving,
+              m_sizeDefaultContentReceiving);
+
 void ZarnPlayerMatchInfoUI::SetFavoriteTeam(const std::string& teamId) {
   const FavoriteTeamData::Team* team = MatchHelpers::GetFavoriteTeamData(teamId);
   m_favoriteTeam->sprite = UnityCore::Instance()->FavoriteTeamCollection()->GetAsset(team ? team->assetId : "");
@@ -50,6 +55,8 @@ void ZarnPlayerMatchInfoUI::Play(engine::Tween move, Completion onCompleted) con
   move.SetEase(m_movementDownEase);
   if (onCompleted) move.OnEnd(std::move(onCompleted));
 }
+
+DEFINE_FIELDS(StadiumScreen, Component, m_localText, m_rivalText);
 
 void StadiumScreen::OnStart() {
   if (const SDK::MatchTeam* team = MatchHelpers::GetLocalTeam()) m_localText->text = MemberNames(*team);

@@ -7,9 +7,7 @@ namespace Kalvon::ZarnVorda {
 
 // Its content hangs on the far edge of its own rectangle, so the banner moves when that rectangle's height changes.
 class ZarnPlayerMatchInfoUI : public Component {
-  FIELDS(ZarnPlayerMatchInfoUI, Component, m_userAlias, m_leagueName, m_levelExperience, m_receivingBannerText,
-         m_favoriteTeam, m_favoriteTeamBackground, m_posYDefaultBase, m_content, m_sizeDefaultContent, m_sizeContent,
-         m_sizeReceiving, m_durationShowContent, m_movementDownEase, m_contentReceiving, m_sizeDefaultContentReceiving);
+  DECLARE_FIELDS();
 
  public:
   using Completion = std::function<void()>;
@@ -48,7 +46,7 @@ class ZarnPlayerMatchInfoUI : public Component {
 
 // The names of both teams on a stadium's screen.
 class StadiumScreen : public Component {
-  FIELDS(StadiumScreen, Component, m_localText, m_rivalText);
+  DECLARE_FIELDS();
 
   void OnStart() override;
 

@@ -4,7 +4,6 @@
 //   found: the title slams in -> the players' data: two banners -> playing: they meet around VS -> gone
 
 #include "client/app/core/singleton.h"
-#include "client/ui/common/split_fields.h"
 #include "client/ui/popups/navigation_lock.h"
 
 namespace Kalvon::SDK {

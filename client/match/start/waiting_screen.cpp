@@ -219,6 +219,8 @@ Routine ZarnWaitingOpponentUI::ShowDisconnectError() {
 
 // ---- Tips
 
+DEFINE_FIELDS(TipsChanger, Component, m_gameTipsCategory, m_tipText);
+
 void TipsChanger::OnWake() {
   const SDK::Core* core = SDK::Core::Instance();
   if (!core || !core->GameData()) return;

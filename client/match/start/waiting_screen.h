@@ -3,7 +3,6 @@
 // screen, which owns the big title and the banners, and which takes it away in the end.
 
 #include "client/match/start/waiting_screen_base.h"
-#include "client/ui/common/split_fields.h"
 #include "client/ui/popups/navigation_lock.h"
 
 namespace Kalvon::ZarnVorda {
@@ -64,7 +63,7 @@ class ZarnWaitingOpponentUI : public WaitingOpponentUI {
 
 // A text that goes through the game's tips in a random order.
 class TipsChanger : public Component {
-  FIELDS(TipsChanger, Component, m_gameTipsCategory, m_tipText);
+  DECLARE_FIELDS();
 
   void OnWake() override;
   void OnFrame() override;

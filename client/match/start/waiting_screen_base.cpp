@@ -13,6 +13,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(WaitingOpponentUI, Component, m_visualRoot, m_cancelButton, m_statusText, m_remainingTimeText,
+              m_opponentRoot, m_opponentAvatar, m_opponentName, m_showDebugText, m_debugStatusText);
+
 void WaitingOpponentUI::OnWake() {
   OnTap(m_cancelButton, *this, [this] { Cancel(); });
   if (!m_showDebugText) SetShown(m_debugStatusText, false);

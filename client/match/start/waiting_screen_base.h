@@ -10,8 +10,7 @@ class WaitingOpponentState;
 namespace Kalvon::ZarnVorda {
 
 class WaitingOpponentUI : public Component {
-  FIELDS(WaitingOpponentUI, Component, m_visualRoot, m_cancelButton, m_statusText, m_remainingTimeText, m_opponentRoot,
-         m_opponentAvatar, m_opponentName, m_showDebugText, m_debugStatusText);
+  DECLARE_FIELDS();
 
  public:
   virtual void Show(bool show);

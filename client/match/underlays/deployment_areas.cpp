@@ -10,6 +10,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(DeploymentAreaVisual, Component, m_visualRoot, m_sprite, m_sizeOffset);
+
 void DeploymentAreaVisual::SetImageSize(float width, float height) {
   m_sprite->GetObject().SetLocalScale(Vec3(Vec2(width, height) + m_sizeOffset, 1));
 }
@@ -28,6 +30,8 @@ void DeploymentAreaVisual::OnLateFrame() {
     SetImageSize(ToFloat(area.size.x), ToFloat(length));
   }
 }
+
+DEFINE_FIELDS(DeploymentAreaVisualizer, MonoSingleton, m_visualizerTemplate, m_childRoot);
 
 void DeploymentAreaVisualizer::OnSingletonAwake() {
   WithHand(*this, [this](CardSelectorUI& hand) {

@@ -12,7 +12,7 @@ enum class DeploymentVisual { None, Rect, Vertical };
 
 // Its parent lies flat on the field. Only a rectangular area is laid out.
 class DeploymentAreaVisual : public Component {
-  FIELDS(DeploymentAreaVisual, Component, m_visualRoot, m_sprite, m_sizeOffset);
+  DECLARE_FIELDS();
 
  public:
   void InitRectDeploymentArea(EntityRef area) { m_entityRef = area, m_type = DeploymentVisual::Rect; }
@@ -32,7 +32,7 @@ class DeploymentAreaVisual : public Component {
 };
 
 class DeploymentAreaVisualizer : public MonoSingleton<DeploymentAreaVisualizer> {
-  FIELDS(DeploymentAreaVisualizer, MonoSingleton, m_visualizerTemplate, m_childRoot);
+  DECLARE_FIELDS();
 
  public:
   void ShowDeploymentAreas(bool show);

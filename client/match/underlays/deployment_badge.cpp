@@ -6,6 +6,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(DeploymentArchetypeIcon, Component, m_archetypeIcon, m_archetypeBackground, m_glow, m_color, m_duration,
+              m_offset);
+
 void DeploymentArchetypeIcon::Init(Object& model, const UnitAttributes& attributes, bool inverse,
                                    const ZarnCardTemplate* card) {
   if (!card) return Logger::LogWarning("[DeploymentArchetypeIcon.Init] CardTemplate is null...");

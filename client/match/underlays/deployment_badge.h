@@ -11,8 +11,7 @@ class UnitAttributes;
 class ZarnCardTemplate;
 
 class DeploymentArchetypeIcon : public Component {
-  FIELDS(DeploymentArchetypeIcon, Component, m_archetypeIcon, m_archetypeBackground, m_glow, m_color, m_duration,
-         m_offset);
+  DECLARE_FIELDS();
 
  public:
   void Init(Object& model, const UnitAttributes& attributes, bool inverse, const ZarnCardTemplate* card);

@@ -25,6 +25,8 @@ bool CanTakeTheBall(ZarnPosition role) {
 
 }  // namespace
 
+DEFINE_FIELDS(SelectorPreviewOverrider, Component, m_dropIndicatorColor);
+
 void SelectorPreviewOverrider::OnWake() {
   m_relocateIndicator = engine::FindFirst<RelocateIndicatorUI>();
   WithHand(*this, [this](CardSelectorUI& hand) {

@@ -19,7 +19,7 @@ class ZarnCardTemplate;
 struct ZarnEntity;
 
 class SelectorPreviewOverrider : public Component {
-  FIELDS(SelectorPreviewOverrider, Component, m_dropIndicatorColor);
+  DECLARE_FIELDS();
 
  public:
   Event<PlayType> ShowPlayTypePredictionEvent;

@@ -18,6 +18,8 @@ EntityRefOf<Team> WatchedTeam(Frame& f) { return f.GetTeam(MatchHelpers::GetLoca
 
 }  // namespace
 
+DEFINE_FIELDS(RelocateIndicatorUI, Component, m_timer, m_playtype, m_background, m_verticalSizeOffset);
+
 void RelocateIndicatorUI::OnStart() {
   if (const ZarnDebugConfig* config = ZarnConfig::Config()) m_showPlayTypeText = config->showPlayTypeText;
   m_originalColor = m_background->colour;

@@ -9,7 +9,7 @@
 namespace Kalvon::ZarnVorda {
 
 class RelocateIndicatorUI : public Component {
-  FIELDS(RelocateIndicatorUI, Component, m_timer, m_playtype, m_background, m_verticalSizeOffset);
+  DECLARE_FIELDS();
 
  public:
   bool IsEnabled() const { return Band().ActiveSelf(); }

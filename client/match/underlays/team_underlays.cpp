@@ -151,4 +151,6 @@ void TeamUnderlayColection::UpdateQBAFU(Frame& f, bool updateAfus) {
   if (UnderlayBase* underlay = GetAFU(f, *carrier)) underlay->SetState(true);
 }
 
+DEFINE_FIELDS(AFUCollection, DataAsset, afus);
+
 }  // namespace Kalvon::ZarnVorda

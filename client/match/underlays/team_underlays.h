@@ -16,7 +16,7 @@ struct AFUData {
 };
 
 class AFUCollection : public engine::DataAsset {
-  FIELDS(AFUCollection, DataAsset, afus);
+  DECLARE_FIELDS();
 
  public:
   struct Entry {

@@ -16,6 +16,9 @@ constexpr float kLineGrowthSeconds = 0.5f;
 
 }  // namespace
 
+DEFINE_FIELDS(UnderlayBase, Component, unitTex, timeToDestroy, timeToFade, m_flipTextureOn, m_ghostAlpha,
+              m_lastsAllPhase);
+
 void UnderlayBase::TurnOn(Colour tint) {
   m_on = true;
   m_tint = tint;
@@ -107,6 +110,8 @@ Routine UnderlayBase::FadeDestroy(Ref<engine::Animator> animator) {
 }
 
 // ---- With a line
+
+DEFINE_FIELDS(UnderlayLineRendererBase, UnderlayBase, line, targetTex);
 
 void UnderlayLineRendererBase::TurnOff() {
   m_grown = 0;

@@ -16,7 +16,7 @@ class FieldArea;
 class UnitAttributes;
 
 class UnderlayBase : public Component {
-  FIELDS(UnderlayBase, Component, unitTex, timeToDestroy, timeToFade, m_flipTextureOn, m_ghostAlpha, m_lastsAllPhase);
+  DECLARE_FIELDS();
 
  public:
   enum class FlipTexture { DontFlip, RightSideOfField, LeftSideOfField };
@@ -63,7 +63,7 @@ class UnderlayBase : public Component {
 
 // With a second mark somewhere on the field, and a line that grows towards it.
 class UnderlayLineRendererBase : public UnderlayBase {
-  FIELDS(UnderlayLineRendererBase, UnderlayBase, line, targetTex);
+  DECLARE_FIELDS();
 
  public:
   void TurnOff() override;

@@ -26,6 +26,8 @@ class UnderlayFumble : public Component {
   Ref<engine::SpriteRenderer> arrow;
 };
 
+DEFINE_FIELDS(ArchetypeUnderlaysController, MonoSingleton, m_afuCollection, m_turnoverMarker, m_localTint, m_enemyTint);
+
 Routine ArchetypeUnderlaysController::Init() {
   co_await engine::Until{[] { return QuantumHelper::Config() && MatchHelpers::GetLocalTeam(); }};
   EventOnInterception::OnRaised.Add(*this,

@@ -8,7 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ArchetypeUnderlaysController : public MonoSingleton<ArchetypeUnderlaysController> {
-  FIELDS(ArchetypeUnderlaysController, MonoSingleton, m_afuCollection, m_turnoverMarker, m_localTint, m_enemyTint);
+  DECLARE_FIELDS();
 
  public:
   const AFUData* GetAFUData(const std::string& archetype) const;  // null for an unknown one

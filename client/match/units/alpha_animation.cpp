@@ -2,6 +2,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(AlphaAnimation, Component, m_targets, m_textTargets, m_configurations, &AlphaAnimation::TestShow,
+              &AlphaAnimation::TestHide);
+
 void AlphaAnimation::OnWake() {
   if (m_configurations.startType == EStart::OnAwake) StartTransition(true, true);
   if (m_configurations.startType == EStart::Hidden) SetAlpha(0);

@@ -6,8 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class AlphaAnimation : public Component {
-  FIELDS(AlphaAnimation, Component, m_targets, m_textTargets, m_configurations, &AlphaAnimation::TestShow,
-         &AlphaAnimation::TestHide);
+  DECLARE_FIELDS();
 
  public:
   enum class EStart { Default, OnAwake, Hidden };

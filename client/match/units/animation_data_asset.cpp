@@ -116,6 +116,8 @@ base::Value ReceptionAnimationDataAsset::ToDictionary() const {
 
 // ---- The lists
 
+DEFINE_FIELDS(AnimationDataAsset, DataAsset, jukeAnimations, kickAnimations, passAnimations, receptionAnimations);
+
 template <class Visit>
 void AnimationDataAsset::WithList(UnitAnimationType type, Visit visit) {
   if (type == UnitAnimationType::Juke) visit(jukeAnimations);

@@ -80,7 +80,7 @@ struct ReceptionAnimationDataAsset : BaseAnimationDataAsset {
 
 // A type without a list, or an index outside of it, changes nothing and gives null.
 class AnimationDataAsset : public engine::DataAsset {
-  FIELDS(AnimationDataAsset, DataAsset, jukeAnimations, kickAnimations, passAnimations, receptionAnimations);
+  DECLARE_FIELDS();
 
  public:
   static constexpr char ExportKey[] = "animationData";

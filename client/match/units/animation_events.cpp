@@ -8,6 +8,8 @@ AnimationEventsDispatcher& AnimationEventsDispatcher::Instance() {
   return dispatcher;
 }
 
+DEFINE_FIELDS(AnimatorEventsBaseHandler, Component, animator, &AnimatorEventsBaseHandler::OnAnimatorResponse);
+
 void AnimatorEventsBaseHandler::OnAnimatorResponse(const std::string& key) {
   for (const VFXAnimatorResponse& response : std::vector(animatorResponses)) {  // an action may change the list
     if (response.key == key && response.action) response.action();

@@ -33,7 +33,7 @@ class AnimationEventsDispatcher {
 
 // Runs what is listed under the key that a clip names.
 class AnimatorEventsBaseHandler : public Component {
-  FIELDS(AnimatorEventsBaseHandler, Component, animator, &AnimatorEventsBaseHandler::OnAnimatorResponse);
+  DECLARE_FIELDS();
 
  public:
   struct VFXAnimatorResponse {

@@ -22,6 +22,8 @@ void SetRendererAlpha(engine::Renderer& renderer, float alpha) {
 
 // ---- ShadowFollower
 
+DEFINE_FIELDS(ShadowFollower, Component, m_spriteRenderer);
+
 void ShadowFollower::Setup(Object& parent, Vec3 offset, Vec3 normalScale) {
   m_parent = parent;
   m_offset = offset;
@@ -52,6 +54,8 @@ void ShadowFollower::OnLateFrame() {
 
 // ---- ZarnUnitFade
 
+DEFINE_FIELDS(ZarnUnitFade, Component, useEvent);
+
 void ZarnUnitFade::OnWake() {
   EventFadeOutZranUnit::OnRaised.Add(*this, [this](const auto& event) { FadeOut(event); });
 }
@@ -80,6 +84,8 @@ void ZarnUnitFade::FadeOut(const EventFadeOutZranUnit& event) {
 }
 
 // ---- ZarnUnitTransformManager
+
+DEFINE_FIELDS(ZarnUnitTransformManager, Component, m_modelRoot);
 
 void ZarnUnitTransformManager::GotoEntityPos() { GetObject().SetPosition(quantumGameObject->Position()); }
 

@@ -10,7 +10,7 @@ struct EventFadeOutZranUnit;
 
 // A blob on the ground below an object. It goes when that has gone.
 class ShadowFollower : public Component {
-  FIELDS(ShadowFollower, Component, m_spriteRenderer);
+  DECLARE_FIELDS();
 
  public:
   void Setup(Object& parent, Vec3 offset, Vec3 normalScale);  // the offset's y is the shadow's height
@@ -30,7 +30,7 @@ class ShadowFollower : public Component {
 };
 
 class ZarnUnitFade : public Component {
-  FIELDS(ZarnUnitFade, Component, useEvent);
+  DECLARE_FIELDS();
 
  public:
   void AddRenderer(engine::Renderer& render);
@@ -51,7 +51,7 @@ class ZarnUnitFade : public Component {
 
 // On the model, which is no child of its view: so it can drop in while the view stands on the ground.
 class ZarnUnitTransformManager : public Component {
-  FIELDS(ZarnUnitTransformManager, Component, m_modelRoot);
+  DECLARE_FIELDS();
 
  public:
   Object* ModelRoot() const { return m_modelRoot.Get(); }

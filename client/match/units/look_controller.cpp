@@ -2,6 +2,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(UnitLookController, Component, spine, spine1, head, spineWeight, spine1Weight, headWeight, limitMin,
+              limitMax, limitMinQB, limitMaxQB, lookSpeed);
+
 void UnitLookController::SetPosition(Vec3 position, bool hasAction) {
   m_targetPos = position;
   m_actionActive = hasAction;

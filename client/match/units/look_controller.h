@@ -6,8 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class UnitLookController : public Component {
-  FIELDS(UnitLookController, Component, spine, spine1, head, spineWeight, spine1Weight, headWeight, limitMin, limitMax,
-         limitMinQB, limitMaxQB, lookSpeed);
+  DECLARE_FIELDS();
 
  public:
   void SetPosition(Vec3 position, bool hasAction);  // with an action he looks straight ahead

@@ -22,6 +22,10 @@ constexpr float kOutlineSeconds = 0.25f, kTeleportFadeSeconds = 0.25f;
 
 }  // namespace
 
+DEFINE_FIELDS(Unit, Component, m_ballPivotName, m_staminaBarRefPoint, m_model, m_styleUpdater, m_transformManager,
+              m_outline, m_normalOutline, m_ballCarrierOutline, m_ballCarrierMark, m_animators,
+              m_deploymentArchetypeIconPrefab);
+
 Unit* Unit::Of(EntityRef unit) {
   const Object* view = ZarnGameObjectManager::ViewOf(unit);
   return view ? view->Get<Unit>() : nullptr;

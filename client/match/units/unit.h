@@ -16,8 +16,7 @@ class EntityPrefabRoot;
 class UnitLookController;
 
 class Unit : public Component {
-  FIELDS(Unit, Component, m_ballPivotName, m_staminaBarRefPoint, m_model, m_styleUpdater, m_transformManager, m_outline,
-         m_normalOutline, m_ballCarrierOutline, m_ballCarrierMark, m_animators, m_deploymentArchetypeIconPrefab);
+  DECLARE_FIELDS();
 
  public:
   static Unit* Of(EntityRef unit);  // null without a view

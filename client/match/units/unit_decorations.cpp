@@ -20,6 +20,8 @@ std::string_view WordOf(std::string_view name, bool second) {
 
 }  // namespace
 
+DEFINE_FIELDS(UnitLabelsManager, Component, m_kickerDisplayName, m_catcherDisplayName, m_punterDisplayName);
+
 void UnitLabelsManager::OnStart() {
   if (UnityCore* app = UnityCore::Instance()) app->GetCardLabelFunc = LabelFunction();
 }
@@ -40,10 +42,14 @@ std::function<std::string(std::string_view)> UnitLabelsManager::LabelFunction() 
   };
 }
 
+DEFINE_FIELDS(UnitActivateOnEvent, ActivateOnEvent, m_userType);
+
 bool UnitActivateOnEvent::CanActivate(Frame& frame) {
   const ZarnUnit* unit = frame.Get(Ref(GetObject().Get<EntityPrefabRoot>())->UnitRef());
   return unit && QuantumHelper::IsLocalTeam(unit->team) == (m_userType == UserType::User);
 }
+
+DEFINE_FIELDS(UnitAnimationEvents, Component, &UnitAnimationEvents::BallFade, &UnitAnimationEvents::SpawnDust);
 
 void UnitAnimationEvents::BallFade(float value) {
   AnimationEventsDispatcher::Instance().floatActions.CallAction(AnimationEventsDispatcher::kFadeBall, value);
@@ -55,5 +61,7 @@ void UnitAnimationEvents::SpawnDust() {
   const float size = engine::RandomFloat(0.3f, 0.48f);
   EffectManager::Instance()->SpawnDust(GetObject().Position()).SetLocalScale({size, size, 1});
 }
+
+DEFINE_FIELDS(UnitHair, Component);
 
 }  // namespace Kalvon::ZarnVorda

@@ -8,7 +8,7 @@ namespace Kalvon::ZarnVorda {
 // From its start on, every card label of the app goes through it. One card is kicker and punter, another holder and
 // returner: their names have two words, of which the play at hand picks one.
 class UnitLabelsManager : public Component {
-  FIELDS(UnitLabelsManager, Component, m_kickerDisplayName, m_catcherDisplayName, m_punterDisplayName);
+  DECLARE_FIELDS();
 
  public:
   std::string GetCardLabel(std::string_view cardDisplayName) const { return LabelFunction()(cardDisplayName); }
@@ -21,7 +21,7 @@ class UnitLabelsManager : public Component {
 };
 
 class UnitActivateOnEvent : public ActivateOnEvent {
-  FIELDS(UnitActivateOnEvent, ActivateOnEvent, m_userType);
+  DECLARE_FIELDS();
 
  public:
   enum class UserType { User, Opponent };
@@ -33,7 +33,7 @@ class UnitActivateOnEvent : public ActivateOnEvent {
 
 // Beside the model's animator.
 class UnitAnimationEvents : public Component {
-  FIELDS(UnitAnimationEvents, Component, &UnitAnimationEvents::BallFade, &UnitAnimationEvents::SpawnDust);
+  DECLARE_FIELDS();
 
  public:
   void BallFade(float value);
@@ -42,7 +42,7 @@ class UnitAnimationEvents : public Component {
 
 // Marks the hair of a model.
 class UnitHair : public Component {
-  FIELDS(UnitHair, Component);
+  DECLARE_FIELDS();
 };
 
 }  // namespace Kalvon::ZarnVorda

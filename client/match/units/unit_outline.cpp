@@ -18,6 +18,8 @@ UnitOutline::VisualConfig UnitOutline::VisualConfig::Lerp(const VisualConfig& in
   return {engine::Lerp(initial.color, final.color, t), engine::Lerp(initial.size, final.size, t)};
 }
 
+DEFINE_FIELDS(UnitOutline, Component);
+
 void UnitOutline::OnWake() {
   for (engine::MeshRenderer* part : GetObject().GetAllBelow<engine::MeshRenderer>(true)) m_meshRenders.push_back(part);
 }

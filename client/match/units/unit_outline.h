@@ -7,7 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class UnitOutline : public Component {
-  FIELDS(UnitOutline, Component);
+  DECLARE_FIELDS();
 
  public:
   struct VisualConfig {

@@ -12,6 +12,8 @@ float Eased(float value, float target) { return engine::Lerp(value, target, engi
 
 }  // namespace
 
+DEFINE_FIELDS(UnitViewAnimator, Component);
+
 std::string_view UnitViewAnimator::ParameterOf(UnitAnimationTrigger anim) {
   using enum UnitAnimationTrigger;
   static constexpr std::pair<UnitAnimationTrigger, std::string_view> kParameters[] = {
@@ -142,6 +144,8 @@ void UnitViewAnimator::Set(engine::Animator::Id parameter, float value) {
   if (m_animator) m_animator->SetFloat(parameter, value);
 }
 
+DEFINE_FIELDS(ZarnArchetypeAnimator, DataAsset, m_animators);
+
 engine::Asset<engine::AnimatorGraph> ZarnArchetypeAnimator::GetArchetypeAnimator(ZarnPosition position,
                                                                                  std::string_view archetype) const {
   for (const PositionAnimator& role : m_animators) {
@@ -152,6 +156,8 @@ engine::Asset<engine::AnimatorGraph> ZarnArchetypeAnimator::GetArchetypeAnimator
   }
   return nullptr;
 }
+
+DEFINE_FIELDS(AnimationRandomSubStateEntry, StateBehaviour, m_randomParameter, m_variations, m_maxVariants);
 
 void AnimationRandomSubStateEntry::OnStateEnter(engine::Animator& animator) {
   if (std::ranges::count(m_variations, animator.graph, &AnimationVariation::controller) > 0) return;

@@ -11,7 +11,7 @@ class Frame;
 struct ZarnUnit;
 
 class UnitViewAnimator : public Component {
-  FIELDS(UnitViewAnimator, Component);
+  DECLARE_FIELDS();
 
  public:
   static std::string_view ParameterOf(UnitAnimationTrigger anim);  // empty for None
@@ -40,7 +40,7 @@ class UnitViewAnimator : public Component {
 
 // Graphs for those who move in a way of their own.
 class ZarnArchetypeAnimator : public engine::DataAsset {
-  FIELDS(ZarnArchetypeAnimator, DataAsset, m_animators);
+  DECLARE_FIELDS();
 
  public:
   struct ArchetypeAnimator {
@@ -62,7 +62,7 @@ class ZarnArchetypeAnimator : public engine::DataAsset {
 
 // Draws a variant when its state is entered, unless the playing graph is one of those listed.
 class AnimationRandomSubStateEntry : public engine::StateBehaviour {
-  FIELDS(AnimationRandomSubStateEntry, StateBehaviour, m_randomParameter, m_variations, m_maxVariants);
+  DECLARE_FIELDS();
 
  public:
   struct AnimationVariation {

@@ -23,15 +23,7 @@ struct ConflictChoices {
 };
 
 class LoginSetting : public MonoSingleton<LoginSetting> {
-  FIELDS(LoginSetting, MonoSingleton, m_visualRootLoggedIn, m_visualRootConnect, m_visualRootCodeVerification,
-         m_visualRootRegister, m_visualRootLogin, m_visualRootConflict, m_emailRegisterInputField,
-         m_userNameRegisterInputField, m_emailLoginInputField, m_verificationCodeInputField, m_messageRegisterText,
-         m_messageLoggedinText, m_messageLoginText, m_messageConflictText, m_messageVerificationCodeText,
-         m_idPlayfabText, m_emailText, m_userNameText, m_mailboxText, m_conflictSkillRatingDeviceText,
-         m_conflictAliasDeviceText, m_conflictSkillRatingLoginText, m_conflictAliasLoginText, m_conflictYesButton,
-         m_conflictNoButton, m_conflictCancelButton, m_closeConnectButton, m_closeLoggedinButton,
-         m_closeCodeVerificationButton, m_closeLoginButton, m_closeRegisterButton, m_loginButton, m_registerButton,
-         m_showLoginScreenButton, m_showRegisterScreenButton, m_verifyCodeButton, m_logoutButton);
+  DECLARE_FIELDS();
 
  public:
   enum class Screen { Register, LoggedIn, Login, Conflict, CodeVerification };  // those that have a message

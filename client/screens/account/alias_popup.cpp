@@ -77,6 +77,10 @@ void SettingsPopup::InitializePayForSetAliasButton() {
 
 // ---- The game's
 
+DEFINE_FIELDS(ZarnSettingsPopup, SettingsPopup, m_infoText, m_limitMessageID, m_infoMessageID, m_infoContainer,
+              m_errorContainer, m_errorFrame, m_normalFrame, m_loading, m_specialCharacters, m_maxSpecialCharacters,
+              m_canContainOnlySpecialCharacters);
+
 void ZarnSettingsPopup::OnSingletonAwake() {
   SettingsPopup::OnSingletonAwake();
   m_alias->changed.Add(*this, [this](const std::string& text) { ChangeText(text); });
@@ -180,5 +184,7 @@ void ZarnSettingsPopup::SetRequestRunning(bool running) {
   SetCanSend(!running);
   m_alias->interactable = !running;
 }
+
+DEFINE_FIELDS(SettingsPopupBaseUI, MonoSingleton, m_visualRoot, m_isPopup);
 
 }  // namespace Kalvon::ZarnVorda

@@ -3,7 +3,6 @@
 // PlayerSettingsState, whose view sends the name.
 
 #include "client/app/core/singleton.h"
-#include "client/ui/common/split_fields.h"
 #include "client/ui/popups/popup_container.h"
 
 namespace Kalvon::ZarnVorda {
@@ -11,7 +10,7 @@ namespace Kalvon::ZarnVorda {
 class CurrencyText;
 
 class SettingsPopupBaseUI : public MonoSingleton<SettingsPopupBaseUI>, public IPopupContent {
-  FIELDS(SettingsPopupBaseUI, MonoSingleton, m_visualRoot, m_isPopup);
+  DECLARE_FIELDS();
 
  public:
   bool IsBeingShown() const { return m_visualRoot->ActiveSelf(); }
@@ -56,9 +55,7 @@ class SettingsPopup : public SettingsPopupBaseUI {
 
 // Checks the name at every edit, and says which rule it breaks first.
 class ZarnSettingsPopup : public SettingsPopup {
-  FIELDS(ZarnSettingsPopup, SettingsPopup, m_infoText, m_limitMessageID, m_infoMessageID, m_infoContainer,
-         m_errorContainer, m_errorFrame, m_normalFrame, m_loading, m_specialCharacters, m_maxSpecialCharacters,
-         m_canContainOnlySpecialCharacters);
+  DECLARE_FIELDS();
 
  public:
   static ZarnSettingsPopup* Instance() { return dynamic_cast<ZarnSettingsPopup*>(SettingsPopupBaseUI::Instance()); }

@@ -5,6 +5,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(AvatarUIItem, Component, m_button, m_avatar);
+
 void AvatarUIItem::Initialize(std::string id, engine::Asset<Sprite> sprite, OnPictureTapped actionOnTapped) {
   m_id = std::move(id);
   m_avatar->sprite = m_sprite = std::move(sprite);
@@ -17,6 +19,8 @@ void AvatarUIItem::OnTapped() {
   if (AvatarPopupUI* picker = AvatarPopupUI::Instance()) picker->Hide();
   if (m_sprite) Logger::Log("{}", m_sprite->name);
 }
+
+DEFINE_FIELDS(AvatarPopupUI, MonoSingleton, m_visualRoot, m_closeBtn, m_prefabs, m_content);
 
 void AvatarPopupUI::OnSingletonAwake() {
   OnTap(m_closeBtn, *this, [this] { Hide(); });

@@ -11,7 +11,7 @@ class SpriteAddressableCollection;
 using OnPictureTapped = std::function<void(const std::string& id, engine::Asset<Sprite> sprite)>;
 
 class AvatarUIItem : public Component {
-  FIELDS(AvatarUIItem, Component, m_button, m_avatar);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(std::string id, engine::Asset<Sprite> sprite, OnPictureTapped actionOnTapped);
@@ -26,7 +26,7 @@ class AvatarUIItem : public Component {
 };
 
 class AvatarPopupUI : public MonoSingleton<AvatarPopupUI> {
-  FIELDS(AvatarPopupUI, MonoSingleton, m_visualRoot, m_closeBtn, m_prefabs, m_content);
+  DECLARE_FIELDS();
 
  public:
   // Shows the pictures that are loaded, in the collection's order.

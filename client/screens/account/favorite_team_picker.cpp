@@ -50,6 +50,8 @@ std::optional<std::string> ZarnFavoriteTeamUtils::GetAssetId(std::string_view se
   return std::nullopt;
 }
 
+DEFINE_FIELDS(ZarnFavoriteTeamContentUI, Component, m_content, m_title, m_prefabs);
+
 void ZarnFavoriteTeamContentUI::Initialize(const std::vector<Team>& teams, const OnPictureTapped& actionOnTapped,
                                            std::string_view category) {
   m_title->text = category;
@@ -58,6 +60,9 @@ void ZarnFavoriteTeamContentUI::Initialize(const std::vector<Team>& teams, const
     if (Text* name = item.GetObject().GetBelow<Text>()) name->SetTerm(kFavteamLocPrefix + team.id);
   });
 }
+
+DEFINE_FIELDS(ZarnFavoriteTeamPopupUI, MonoSingleton, m_visualRoot, m_prefabs, m_content, m_title, m_topMessage,
+              m_topMessageBig, &ZarnFavoriteTeamPopupUI::Hide);
 
 void ZarnFavoriteTeamPopupUI::UpdateContent(const SpriteAddressableCollection* sprites, OnPictureTapped actionOnTapped,
                                             const base::Value& data) {

@@ -15,7 +15,7 @@ struct ZarnFavoriteTeamUtils {
 };
 
 class ZarnFavoriteTeamContentUI : public Component {
-  FIELDS(ZarnFavoriteTeamContentUI, Component, m_content, m_title, m_prefabs);
+  DECLARE_FIELDS();
 
  public:
   struct Team {
@@ -34,8 +34,7 @@ class ZarnFavoriteTeamContentUI : public Component {
 class ZarnFavoriteTeamPopupUI : public MonoSingleton<ZarnFavoriteTeamPopupUI>,
                                 public IPopupContent,
                                 public IZarnPopupContent {
-  FIELDS(ZarnFavoriteTeamPopupUI, MonoSingleton, m_visualRoot, m_prefabs, m_content, m_title, m_topMessage,
-         m_topMessageBig, &ZarnFavoriteTeamPopupUI::Hide);
+  DECLARE_FIELDS();
 
  public:
   // The action gets the team's id. The first of these does nothing while the picker is shown.

@@ -4,6 +4,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnSelectLanguageBtn, Component, m_button, m_language);
+
 void ZarnSelectLanguageBtn::Initialize(int index, std::string_view language, Action actionOnTapped) {
   m_langIndx = index;
   m_language->text = language;
@@ -13,6 +15,8 @@ void ZarnSelectLanguageBtn::Initialize(int index, std::string_view language, Act
 void ZarnSelectLanguageBtn::SetLangButtonAction(Action action) {
   OnTap(m_button, *this, [this, action = std::move(action)] { action(*this); });
 }
+
+DEFINE_FIELDS(ZarnSelectLanguagePopup, Component, m_visualRoot, m_closeBtn, m_buttonPrefab, m_buttonsHolder, m_title);
 
 void ZarnSelectLanguagePopup::OnWake() {
   OnTap(m_closeBtn, *this, [this] { Hide(); });

@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnSelectLanguageBtn : public Component {
-  FIELDS(ZarnSelectLanguageBtn, Component, m_button, m_language);
+  DECLARE_FIELDS();
 
  public:
   using Action = std::function<void(ZarnSelectLanguageBtn&)>;
@@ -22,7 +22,7 @@ class ZarnSelectLanguageBtn : public Component {
 };
 
 class ZarnSelectLanguagePopup : public Component {
-  FIELDS(ZarnSelectLanguagePopup, Component, m_visualRoot, m_closeBtn, m_buttonPrefab, m_buttonsHolder, m_title);
+  DECLARE_FIELDS();
 
  public:
   void InstantiateLanguage(int index, std::string_view langName, ZarnSelectLanguageBtn::Action actionOnTapped);

@@ -14,4 +14,6 @@ ZarnMenuLoginView::ZarnMenuLoginView(SDK::MenuState& state) {
   state.EventOnExitState.Add(*this, [this] { EndLifetime(); });
 }
 
+DEFINE_FIELDS(ZarnMenuLogin, MonoSingleton, m_facebookToggle, m_googleToggle, m_appleToggle, m_kalvonToggle);
+
 }  // namespace Kalvon::ZarnVorda

@@ -11,7 +11,7 @@ class MenuState;
 namespace Kalvon::ZarnVorda {
 
 class ZarnMenuLogin : public MonoSingleton<ZarnMenuLogin>, public ILoginProvider {
-  FIELDS(ZarnMenuLogin, MonoSingleton, m_facebookToggle, m_googleToggle, m_appleToggle, m_kalvonToggle);
+  DECLARE_FIELDS();
 };
 
 // The state may be older than the menu's scene, so the toggles are wired when they come, too.

@@ -9,6 +9,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(RateButton, Component, m_preRate);
+
 void RateButton::OnWake() {
   OnTap(GetObject().Get<Button>(), *this,
         [this] { m_preRate ? UnityCore::Instance()->PreRateApp() : RateApplication::RateNow(); });

@@ -7,7 +7,7 @@ namespace Kalvon::ZarnVorda {
 
 // Beside a button.
 class RateButton : public Component {
-  FIELDS(RateButton, Component, m_preRate);
+  DECLARE_FIELDS();
   void OnWake() override;
 
   bool m_preRate = true;  // the game's own stars come first

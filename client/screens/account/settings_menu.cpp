@@ -28,6 +28,11 @@ void BindSupportLink(const Ref<ZarnSupportMenuBtn>& button, const std::string& i
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnMenuSettings, MenuSetting, m_fade, m_playerIDLabel, m_privacyBtn, m_tosBtn, m_legalBtn, m_supportBtn,
+              m_loginSettingsPopup, m_facebookToggle, m_googleToggle, m_appleToggle, m_kalvonToggle, m_debugInfoBtn,
+              m_debugInfoPopup, m_currentLanguage, m_selectLanguageBtn, m_selectLanguagePopup,
+              &ZarnMenuSettings::showDebugPopup);
+
 void ZarnMenuSettings::OnSingletonAwake() {
   Hide();
   if (!SDK::User::GetInstance()) return;

@@ -11,10 +11,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnMenuSettings : public MenuSetting, public ILoginProvider {
-  FIELDS(ZarnMenuSettings, MenuSetting, m_fade, m_playerIDLabel, m_privacyBtn, m_tosBtn, m_legalBtn, m_supportBtn,
-         m_loginSettingsPopup, m_facebookToggle, m_googleToggle, m_appleToggle, m_kalvonToggle, m_debugInfoBtn,
-         m_debugInfoPopup, m_currentLanguage, m_selectLanguageBtn, m_selectLanguagePopup,
-         &ZarnMenuSettings::showDebugPopup);
+  DECLARE_FIELDS();
 
  public:
   static ZarnMenuSettings* Instance() { return dynamic_cast<ZarnMenuSettings*>(MenuSetting::Instance()); }

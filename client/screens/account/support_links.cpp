@@ -29,6 +29,8 @@ void OpenSupportLink(const std::string& url) {
 
 }  // namespace
 
+DEFINE_FIELDS(SupportMenu_Btn, Component, m_text);
+
 void SupportMenu_Btn::SetLink(const std::string& text, const std::string& url) {
   SetText(m_text, text);
   Bind([url] { OpenSupportLink(url); });
@@ -43,6 +45,8 @@ void SupportMenu_Btn::Bind(std::function<void()> action) {
   m_action = Ref(GetObject().Get<Button>())->clicked.Add(std::move(action));
 }
 
+DEFINE_FIELDS(ZarnSupportMenuBtn, SupportMenu_Btn, m_localizationPrefix, m_helpOpensFAQs);
+
 void ZarnSupportMenuBtn::SetLink(const std::string& id, const std::string& url) {
   if (m_helpOpensFAQs && id.find(kHelpSupportKey) != id.npos) {
     Bind(SupportMenu::ShowFAQs);
@@ -52,6 +56,9 @@ void ZarnSupportMenuBtn::SetLink(const std::string& id, const std::string& url) 
   const bool hasCategory = m_localizationPrefix.find('/') != std::string::npos;
   if (m_text) m_text->SetTerm(m_localizationPrefix + (hasCategory ? "" : "/") + id);
 }
+
+DEFINE_FIELDS(SupportMenu, MonoSingleton, m_visualRoot, m_closeBtn, m_buttonPrefab, m_buttonsHolder, m_faqsButton,
+              m_supportTicketButton);
 
 void SupportMenu::OnSingletonAwake() {
   OnTap(m_closeBtn, *this, [this] { Hide(); });
@@ -67,6 +74,8 @@ void SupportMenu::OnSingletonAwake() {
 
 void SupportMenu::ShowFAQs() { Ref(HelpshiftScript::Instance())->OnShowFaQsClick(true); }
 void SupportMenu::ShowContactUs() { Ref(HelpshiftScript::Instance())->OnShowConversationClick(); }
+
+DEFINE_FIELDS(ZarnTMPSupportLink, Component);
 
 void ZarnTMPSupportLink::OnPointerDown(const engine::PointerEvent& event) {
   const Ref<Text> text = GetObject().Get<Text>();

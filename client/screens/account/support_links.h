@@ -9,7 +9,7 @@ namespace Kalvon::ZarnVorda {
 
 // Beside a button, which does what it was told last.
 class SupportMenu_Btn : public Component {
-  FIELDS(SupportMenu_Btn, Component, m_text);
+  DECLARE_FIELDS();
 
  public:
   // A document that the game has fetched opens in the game, any other address in the browser.
@@ -27,7 +27,7 @@ class SupportMenu_Btn : public Component {
 
 // Labelled by the link's id. A link to help opens the questions of customer support instead of its address.
 class ZarnSupportMenuBtn : public SupportMenu_Btn {
-  FIELDS(ZarnSupportMenuBtn, SupportMenu_Btn, m_localizationPrefix, m_helpOpensFAQs);
+  DECLARE_FIELDS();
 
  public:
   static constexpr char kHelpSupportKey[] = "helpAndSupport";
@@ -40,8 +40,7 @@ class ZarnSupportMenuBtn : public SupportMenu_Btn {
 };
 
 class SupportMenu : public MonoSingleton<SupportMenu> {
-  FIELDS(SupportMenu, MonoSingleton, m_visualRoot, m_closeBtn, m_buttonPrefab, m_buttonsHolder, m_faqsButton,
-         m_supportTicketButton);
+  DECLARE_FIELDS();
 
  public:
   void Show() { m_visualRoot->SetActive(true); }
@@ -62,7 +61,7 @@ class SupportMenu : public MonoSingleton<SupportMenu> {
 
 // Beside a text whose links carry the ids of support links.
 class ZarnTMPSupportLink : public Component, public engine::IPointerDown {
-  FIELDS(ZarnTMPSupportLink, Component);
+  DECLARE_FIELDS();
 
  public:
   static void ClickedLinkWithID(const std::string& id);

@@ -19,6 +19,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnWelcomeLogin, ZarnMenuLogin, m_popup, m_maybeLaterButton, m_defaultLoginLevel);
+
 void ZarnWelcomeLogin::OnSingletonAwake() {
   const SDK::Core* core = SDK::Core::Instance();
   if (!core) return;
@@ -42,6 +44,8 @@ Task<> ZarnWelcomeLogin::Invite() {
   };
   PopupQueue::Add(PopupQueue::Kind::Welcome, *this, show, [this] { return m_maybeLaterButton->ActiveAndEnabled(); });
 }
+
+DEFINE_FIELDS(ZarnWelcomePopup, MonoSingleton, m_loginPopup, m_mainPopup, m_closeButton);
 
 void ZarnWelcomePopup::OnSingletonAwake() {
   for (const Component* popup :
@@ -70,6 +74,8 @@ void ZarnWelcomePopup::Close() {
   if (MenuSetting* settings = MenuSetting::Instance()) settings->Hide();
   Destroy(GetObject());
 }
+
+DEFINE_FIELDS(WelcomePopupOpener, Component, m_popup);
 
 void WelcomePopupOpener::OnWake() {
   static constexpr char kFirstRunEndedKey[] = "FirstRunEnded";

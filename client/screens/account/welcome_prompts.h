@@ -9,7 +9,7 @@ namespace Kalvon::ZarnVorda {
 
 // When he reaches the level that the game data names.
 class ZarnWelcomeLogin : public ZarnMenuLogin {
-  FIELDS(ZarnWelcomeLogin, ZarnMenuLogin, m_popup, m_maybeLaterButton, m_defaultLoginLevel);
+  DECLARE_FIELDS();
 
   void OnSingletonAwake() override;
   Task<> Invite();
@@ -21,7 +21,7 @@ class ZarnWelcomeLogin : public ZarnMenuLogin {
 
 // While it exists the account panel and the waiting popup, its siblings, lie in front of it.
 class ZarnWelcomePopup : public MonoSingleton<ZarnWelcomePopup> {
-  FIELDS(ZarnWelcomePopup, MonoSingleton, m_loginPopup, m_mainPopup, m_closeButton);
+  DECLARE_FIELDS();
 
  public:
   void Show();
@@ -41,7 +41,7 @@ class ZarnWelcomePopup : public MonoSingleton<ZarnWelcomePopup> {
 
 // Wakes the welcome popup once on a device: at the first start after the one that has seen the first-run tutorial end.
 class WelcomePopupOpener : public Component {
-  FIELDS(WelcomePopupOpener, Component, m_popup);
+  DECLARE_FIELDS();
 
   void OnWake() override;
   Task<> Invite();

@@ -5,6 +5,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnArchetypePopUpInfo, Component, m_archetypeTitle, m_archetypeDescription, m_archetypeBackground,
+              m_archetypeIcon, m_positionBackground, m_positionText, m_separator);
+
 void ZarnArchetypePopUpInfo::SetArchetypeInfo(ZarnPosition position, std::string_view archetype) {
   m_archetypeTitle->text = ZarnLoc::GetRole(position) + m_separator + ZarnLoc::GetArchetype(archetype);
   m_archetypeDescription->text = ZarnLoc::GetTranslationOrDefault(ZarnLoc::GetArchetypeDescription(archetype));

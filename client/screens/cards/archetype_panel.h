@@ -9,8 +9,7 @@ namespace Kalvon::ZarnVorda {
 class ZarnCardTemplate;
 
 class ZarnArchetypePopUpInfo : public Component {
-  FIELDS(ZarnArchetypePopUpInfo, Component, m_archetypeTitle, m_archetypeDescription, m_archetypeBackground,
-         m_archetypeIcon, m_positionBackground, m_positionText, m_separator);
+  DECLARE_FIELDS();
 
  public:
   void SetArchetypeInfo(ZarnPosition position, std::string_view archetype);

@@ -43,6 +43,8 @@ void CardBadge::ShowHighlight(bool show) {
   m_highlightVisualRoot->SetActive(show);
 }
 
+DEFINE_FIELDS(NewCardsCount, Component, m_label);
+
 void NewCardsCount::OnStart() {
   UpdateState();
   SDK::RunningCore().NotificationTracker()->NotificationsUpdatedEvent.Add(*this, [this] { UpdateState(); });

@@ -1,8 +1,6 @@
 #pragma once
 // What tells the player of cards that he has not looked at yet.
 
-#include "client/ui/common/split_fields.h"
-
 namespace Kalvon::SDK {
 class Notification;
 }
@@ -34,7 +32,7 @@ class CardBadge : public Component {
 
 // "3 New!", or nothing.
 class NewCardsCount : public Component {
-  FIELDS(NewCardsCount, Component, m_label);
+  DECLARE_FIELDS();
 
   void OnStart() override;
   void UpdateState();

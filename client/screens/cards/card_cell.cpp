@@ -89,10 +89,14 @@ void ZarnSelectableItem::WhitenArchetypes() {
   for (const Ref<Text>& label : m_cardContent.m_archetypes) label->colour = Colour{1, 1, 1, 1};
 }
 
+DEFINE_FIELDS(ZarnSelectableItemNotInCollection, ZarnSelectableItem);
+
 void ZarnSelectableItemNotInCollection::UpdateContent(const SDK::CardTemplate* card, bool) {
   ZarnSelectableItem::UpdateContent(card, false);
   WhitenArchetypes();
 }
+
+DEFINE_FIELDS(ZarnCardUIItem, CardBaseUIItem);
 
 void ZarnCardUIItem::SetupUI() {
   if (m_cardTemplate) Ref(GetObject().Get<ZarnSelectableItem>())->UpdateContent(m_cardTemplate, false);

@@ -7,7 +7,6 @@
 
 #include "client/screens/cards/card_content.h"
 #include "client/screens/cards/card_list_item.h"
-#include "client/ui/common/split_fields.h"
 #include "client/ui/controls/selectable_item.h"
 
 namespace Kalvon::ZarnVorda {
@@ -60,7 +59,7 @@ class ZarnSelectableItem : public SelectableItemBase {
 };
 
 class ZarnSelectableItemNotInCollection : public ZarnSelectableItem {
-  FIELDS(ZarnSelectableItemNotInCollection, ZarnSelectableItem);
+  DECLARE_FIELDS();
 
  public:
   void UpdateContent(const SDK::CardTemplate* card, bool forceResetToDefaultState) override;
@@ -68,7 +67,7 @@ class ZarnSelectableItemNotInCollection : public ZarnSelectableItem {
 
 // Beside a cell, for lists that know their entries as plain items.
 class ZarnCardUIItem : public CardBaseUIItem {
-  FIELDS(ZarnCardUIItem, CardBaseUIItem);
+  DECLARE_FIELDS();
 
   void SetupUI() override;
   void ConfigureElementIcon() override {}

@@ -3,7 +3,6 @@
 
 #include "client/app/core/singleton.h"
 #include "client/screens/cards/card_stats.h"
-#include "client/ui/common/split_fields.h"
 #include "client/ui/controls/selectable_item.h"
 
 namespace Kalvon::ZarnVorda {

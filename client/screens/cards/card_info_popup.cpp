@@ -315,4 +315,6 @@ void ZarnCardInfoPopUp::OnUpgradeFailed() {
   }
 }
 
+DEFINE_FIELDS(ZarnCardInfoHeaderTabs, HeaderTabs);
+
 }  // namespace Kalvon::ZarnVorda

@@ -26,7 +26,7 @@ class ZarnSelectableItem;
 class ZarnTooltipsToggle;
 
 class ZarnCardInfoHeaderTabs : public HeaderTabs {
-  FIELDS(ZarnCardInfoHeaderTabs, HeaderTabs);
+  DECLARE_FIELDS();
 };
 
 class ZarnCardInfoPopUp : public CardInfoPopUp, public ITagOverlayHost {

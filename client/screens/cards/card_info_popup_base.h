@@ -3,7 +3,6 @@
 
 #include "client/app/core/singleton.h"
 #include "client/screens/cards/card_stats.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::SDK {
 struct UpgradeCardResult;

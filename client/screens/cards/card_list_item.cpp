@@ -8,6 +8,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(CardBaseUIItem, Component, m_elementName, m_elementIcon, m_level);
+
 void CardBaseUIItem::Setup(const std::string& cardId, int level) {
   m_cardTemplate = SDK::Core::Instance()->CardDef()->GetCardTemplate(cardId, level);
   if (!m_cardTemplate)
@@ -43,5 +45,7 @@ void CardBaseUIItem::ConfigureElementIcon() {
   if (!assets) return Logger::LogError("Coudln't find sprite for cardTemplate: {}", m_cardTemplate->CardName());
   m_elementIcon->sprite = assets->uiImage;
 }
+
+DEFINE_FIELDS(CardMatchUIItem, Component, m_cardUIItem);
 
 }  // namespace Kalvon::ZarnVorda

@@ -10,7 +10,7 @@ class CardTemplate;
 namespace Kalvon::ZarnVorda {
 
 class CardBaseUIItem : public Component {
-  FIELDS(CardBaseUIItem, Component, m_elementName, m_elementIcon, m_level);
+  DECLARE_FIELDS();
 
  public:
   // An unknown card is a warning, and leaves the labels empty.
@@ -30,7 +30,7 @@ class CardBaseUIItem : public Component {
 };
 
 class CardMatchUIItem : public Component {
-  FIELDS(CardMatchUIItem, Component, m_cardUIItem);
+  DECLARE_FIELDS();
 
  public:
   void Setup(const std::string& cardId, int level) { m_cardUIItem->Setup(cardId, level); }

@@ -1,7 +1,6 @@
 #pragma once
 // A card that the store offers, in the card popup: the way there from the buy popup, and the buttons that buy it.
 
-#include "client/ui/common/split_fields.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "sdk/store/core_store_item.h"
 

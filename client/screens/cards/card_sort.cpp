@@ -21,6 +21,8 @@ std::string PositionForSorting(const SDK::CardTemplate& card) {
 
 }  // namespace
 
+DEFINE_FIELDS(CardSortUI, Component, m_sortByButton);
+
 void CardSortUI::OnWake() {
   m_sortByButton->OnClickEvent.Add(*this, [this](const MultiLabelButtonUI& button) {
     CurrentSort = static_cast<ECardSort>(button.GetValue());

@@ -11,7 +11,7 @@ class CardTemplate;
 namespace Kalvon::ZarnVorda {
 
 class CardSortUI : public Component {
-  FIELDS(CardSortUI, Component, m_sortByButton);
+  DECLARE_FIELDS();
 
  public:
   void Setup(std::span<const ECardSort> types);        // the first is in force at once

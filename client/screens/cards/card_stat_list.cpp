@@ -6,6 +6,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(CardStatList, Component, m_statPrefab, m_tooltipToggle, m_statEnterFadeTime, m_hideStatWithValueZero,
+              m_statsAdditionAnimTime, m_statsAnimTime, m_showStatUpgradeAddition, m_activateVFXTransition);
+
 // What is pending for a row ends with it.
 void CardStatList::Clear() {
   engine::DestroyChildren(GetObject());

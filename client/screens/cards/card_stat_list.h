@@ -6,8 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class CardStatList : public Component {
-  FIELDS(CardStatList, Component, m_statPrefab, m_tooltipToggle, m_statEnterFadeTime, m_hideStatWithValueZero,
-         m_statsAdditionAnimTime, m_statsAnimTime, m_showStatUpgradeAddition, m_activateVFXTransition);
+  DECLARE_FIELDS();
 
  public:
   void Build(const SDK::CardTemplate& card);  // in place of the former rows; they are empty until they are set

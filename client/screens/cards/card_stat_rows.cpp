@@ -14,6 +14,8 @@ CardStatUIItem::Data::Data(std::string_view key, std::string value, std::string 
       upgradeValue(std::move(upgrade)),
       statIcon(CardsUtils::GetSprite(fmt::format("Stat_{}", key))) {}
 
+DEFINE_FIELDS(CardStatUIItem, Component, m_statName, m_statValue, m_updagradeEffectColor, m_statIcon);
+
 void CardStatUIItem::UpdateValue(const Data& data) {
   m_data = data;
   SetText(m_statName, data.statName);
@@ -25,6 +27,10 @@ void CardStatUIItem::UpdateValue(const Data& data) {
   m_statValue->text += fmt::format(" <color=#{:02X}{:02X}{:02X}{:02X}> + {} </color>", byte(colour.r), byte(colour.g),
                                    byte(colour.b), byte(colour.a), data.upgradeValue);
 }
+
+DEFINE_FIELDS(ZarnCardStatUIItem, CardStatUIItem, m_AdditionUpgradeText, m_animEase, m_imageBackground,
+              m_spriteBackgroundUpgrade, m_upgradeColorStatName, m_attribute, m_vxfUpgrade, m_vfxTransitionUpgrade,
+              m_tooltip, m_upgradeValueFormat, m_delaySoundVFXTransitionUpgrade, m_statInfoInitPos);
 
 void ZarnCardStatUIItem::SetUnitAttribute(UnitAttributeEnum attribute) {
   m_attribute = attribute;
@@ -82,6 +88,8 @@ void ZarnCardStatUIItem::SetEnableSoundVFXTransitionUpgrade(bool enable) {
     WWiseManager::Play(WWiseManager::SoundsPlayerLevelUp::PlayPlayerLevelUpGreenCardAppearFinal);
   });
 }
+
+DEFINE_FIELDS(ZarnCardTargetUIItem, Component, m_targetName, m_targetSprite);
 
 void ZarnCardTargetUIItem::FillView(std::string_view targetName, engine::Asset<Sprite> sprite) {
   m_targetName->text = targetName;

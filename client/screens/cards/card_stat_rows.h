@@ -7,7 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class CardStatUIItem : public Component {
-  FIELDS(CardStatUIItem, Component, m_statName, m_statValue, m_updagradeEffectColor, m_statIcon);
+  DECLARE_FIELDS();
 
  public:
   struct Data {
@@ -30,9 +30,7 @@ class CardStatUIItem : public Component {
 
 // It knows its attribute, and can show what the next level adds.
 class ZarnCardStatUIItem : public CardStatUIItem {
-  FIELDS(ZarnCardStatUIItem, CardStatUIItem, m_AdditionUpgradeText, m_animEase, m_imageBackground,
-         m_spriteBackgroundUpgrade, m_upgradeColorStatName, m_attribute, m_vxfUpgrade, m_vfxTransitionUpgrade,
-         m_tooltip, m_upgradeValueFormat, m_delaySoundVFXTransitionUpgrade, m_statInfoInitPos);
+  DECLARE_FIELDS();
 
  public:
   using CardStatUIItem::UpdateValue;
@@ -76,7 +74,7 @@ class ZarnCardStatUIItem : public CardStatUIItem {
 
 // Whom a special ability affects.
 class ZarnCardTargetUIItem : public Component {
-  FIELDS(ZarnCardTargetUIItem, Component, m_targetName, m_targetSprite);
+  DECLARE_FIELDS();
 
  public:
   void FillView(std::string_view targetName, engine::Asset<Sprite> sprite);

@@ -3,8 +3,6 @@
 //
 //   card and bar move in -> the bar drains into the card -> light -> the card at its new level -> its gains -> Close
 
-#include "client/ui/common/split_fields.h"
-
 namespace Kalvon::SDK {
 class CardTemplate;
 }

@@ -26,6 +26,9 @@ void ZarnCardCompareCardHeader::SetSelectedCard(const ZarnCardTemplate& card) {
                          CardsUtils::GetSprite(card.Data().rarity->id + "_card_popup_rarity_separator"));
 }
 
+DEFINE_FIELDS(ZarnCardCompareCardStatus, Component, m_textHolder, m_statusText, m_trophyPrefab, m_cardPrefab,
+              m_unlocksInStadium, m_useButton);
+
 void ZarnCardCompareCardStatus::OnWake() {
   OnTap(m_useButton, *this, [this] { ClickedUseButton.Raise(*m_currentCard); });
 }
@@ -70,6 +73,9 @@ void ZarnCardCompareSpecialAbility::ShowEffect(const SpecialAbilityDefinition& a
                                   m_specialAbilityTargets->GetTargetSprite(target));
   }
 }
+
+DEFINE_FIELDS(ZarnCardCompareCardStatUIItem, ZarnCardStatUIItem, m_secondStatValue, m_firstStatStatus,
+              m_secondStatStatus);
 
 void ZarnCardCompareCardStatUIItem::UpdateValue(const Data& data, const Data& secondData) {
   UpdateValue(data);

@@ -3,7 +3,6 @@
 
 #include "client/app/content/addressable_asset.h"
 #include "client/screens/cards/card_stat_rows.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -29,8 +28,7 @@ class ZarnCardCompareCardHeader : public Component {
 
 // In the deck, ready for use, or still to be found.
 class ZarnCardCompareCardStatus : public Component {
-  FIELDS(ZarnCardCompareCardStatus, Component, m_textHolder, m_statusText, m_trophyPrefab, m_cardPrefab,
-         m_unlocksInStadium, m_useButton);
+  DECLARE_FIELDS();
 
  public:
   void SetSelectedCard(const ZarnCardTemplate& card);
@@ -68,7 +66,7 @@ class ZarnCardCompareSpecialAbility : public Component {
 };
 
 class ZarnCardCompareCardStatUIItem : public ZarnCardStatUIItem {
-  FIELDS(ZarnCardCompareCardStatUIItem, ZarnCardStatUIItem, m_secondStatValue, m_firstStatStatus, m_secondStatStatus);
+  DECLARE_FIELDS();
 
  public:
   using ZarnCardStatUIItem::UpdateValue;

@@ -4,6 +4,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(CardsBarUI, BarUI);
+
 void CardsBarUI::Init() {
   BarUI::Init();
   OnValueChangedEvent.Add(*this, [this] { ShowCopies(); });
@@ -19,6 +21,9 @@ void CardsBarUI::SetAsMaxLevel() {
   SetMaxLabelColor({0, 0, 1, 1});
   SetMaxLabelText("Max Level");
 }
+
+DEFINE_FIELDS(ZarnCardsBarUI, CardsBarUI, m_anim, m_shineBar, m_slider, m_fill, m_arrow, m_normalBar, m_normalArrow,
+              m_highlightBar, m_highlighBar, m_upgradeLabel, m_useSlider);
 
 void ZarnCardsBarUI::ShowCopies() {
   SetSlideValue(m_image->fillAmount);

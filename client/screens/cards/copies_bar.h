@@ -7,7 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class CardsBarUI : public BarUI {
-  FIELDS(CardsBarUI, BarUI);
+  DECLARE_FIELDS();
 
  public:
   virtual void SetAsMaxLevel();
@@ -20,8 +20,7 @@ class CardsBarUI : public BarUI {
 
 // It lights up, and its arrow bobs, while the copies are enough.
 class ZarnCardsBarUI : public CardsBarUI {
-  FIELDS(ZarnCardsBarUI, CardsBarUI, m_anim, m_shineBar, m_slider, m_fill, m_arrow, m_normalBar, m_normalArrow,
-         m_highlightBar, m_highlighBar, m_upgradeLabel, m_useSlider);
+  DECLARE_FIELDS();
 
  public:
   void SetAsMaxLevel() override;

@@ -5,7 +5,6 @@
 //                        '--> Info, Upgrade, Compare: the card popup
 
 #include "client/screens/cards/deck_screen_base.h"
-#include "client/ui/common/split_fields.h"
 #include "client/ui/text/zarn_loc.h"
 
 namespace Kalvon::ZarnVorda {

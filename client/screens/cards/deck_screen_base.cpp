@@ -14,6 +14,10 @@ const SDK::Deck& DeckOnScreen() { return SDK::SignedInUser().CurrentDeck(); }
 
 }  // namespace
 
+DEFINE_FIELDS(ManageDeckUI, MonoSingleton, m_visualRoot, m_cellTemplate, m_notFoundCellTemplate, m_deckContainer,
+              m_collectionContainer, m_cardsToBeFoundContainer, m_delayOnLoadDeckCards, m_delayOnLoadCollectionCards,
+              m_delayOnLoadNotInCollectionCards, m_deckButtons, m_deckLabel);
+
 void ManageDeckUI::OnSingletonAwake() {
   m_deck.pool = m_collection.pool = SelectableItemBasePool(m_cellTemplate);
   m_notFound.pool = SelectableItemBasePool(m_notFoundCellTemplate);
@@ -201,6 +205,8 @@ namespace {
 UIElement* TutorialElementOf(const Ref<Component>& view) { return view ? view->GetObject().Get<UIElement>() : nullptr; }
 
 }  // namespace
+
+DEFINE_FIELDS(ManageDeckUIElement, UIElement);
 
 std::vector<UIElement*> ManageDeckUIElement::ElementsOfCells(const std::optional<std::string>& card) const {
   std::vector<UIElement*> elements;

@@ -8,9 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ManageDeckUI : public MonoSingleton<ManageDeckUI> {
-  FIELDS(ManageDeckUI, MonoSingleton, m_visualRoot, m_cellTemplate, m_notFoundCellTemplate, m_deckContainer,
-         m_collectionContainer, m_cardsToBeFoundContainer, m_delayOnLoadDeckCards, m_delayOnLoadCollectionCards,
-         m_delayOnLoadNotInCollectionCards, m_deckButtons, m_deckLabel);
+  DECLARE_FIELDS();
 
  public:
   struct CardCopy {
@@ -96,7 +94,7 @@ class ManageDeckUI : public MonoSingleton<ManageDeckUI> {
 
 // The screen as the tutorial sees it. Its components are "deck.2" and the ids of cards, as in "c910001.info".
 class ManageDeckUIElement : public UIElement {
-  FIELDS(ManageDeckUIElement, UIElement);
+  DECLARE_FIELDS();
 
  public:
   void Highlight(bool highlighted) override;

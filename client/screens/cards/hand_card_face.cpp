@@ -8,6 +8,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnCardUI, CardUI, m_content, m_energyFill, m_isNextCard, m_grayscaleImages, m_grayscaleMat,
+              m_fullManaHighlightFX, m_fullManaBarVFXsIsActive, m_changeVfx, m_changeVfxDuration);
+
 void ZarnCardUI::OnStart() {
   CardUI::OnStart();
   auto* hand = GetObject().GetAbove<CardSelectorUI>();

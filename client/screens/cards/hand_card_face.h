@@ -8,8 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnCardUI : public CardUI {
-  FIELDS(ZarnCardUI, CardUI, m_content, m_energyFill, m_isNextCard, m_grayscaleImages, m_grayscaleMat,
-         m_fullManaHighlightFX, m_fullManaBarVFXsIsActive, m_changeVfx, m_changeVfxDuration);
+  DECLARE_FIELDS();
 
  public:
   ZarnCardContent& Content() { return m_content; }

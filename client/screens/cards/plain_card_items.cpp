@@ -8,6 +8,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(CardUIItem, SelectableItemBase, m_elementName, m_elementIcon, m_level, m_amountBar, upgradableIndicator,
+              defaultBarColor, upgradableColor);
+
 void CardUIItem::UpdateContent(const SDK::CardTemplate* card, bool) {
   if (card) Setup(card->CardName());
 }
@@ -30,6 +33,8 @@ void CardUIItem::Setup(const std::string& cardId) {
   SetShown(upgradableIndicator, copies >= required);
 }
 
+DEFINE_FIELDS(CardAttributesUI, Component, m_image, m_elixirCost, m_cardCountText, m_levelText, m_backGround);
+
 void CardAttributesUI::SetCardData(const SDK::CardTemplate* card) {
   SetText(m_elixirCost, card ? std::to_string(card->ManaCost()) : "");
   SetText(m_levelText, card ? std::to_string(card->Level()) : "");
@@ -40,5 +45,7 @@ void CardAttributesUI::ShowExtraLabels(bool show) {
   SetShown(m_levelText, show);
   SetShown(m_cardCountText, show);
 }
+
+DEFINE_FIELDS(ZarnCardAssets, CardAssets, statsUIImage);
 
 }  // namespace Kalvon::ZarnVorda

@@ -8,7 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnCardAssets : public CardAssets {
-  FIELDS(ZarnCardAssets, CardAssets, statsUIImage);
+  DECLARE_FIELDS();
 
  public:
   engine::Asset<Sprite> statsUIImage;
@@ -16,8 +16,7 @@ class ZarnCardAssets : public CardAssets {
 
 // A card that the player owns, with a bar of its copies.
 class CardUIItem : public SelectableItemBase {
-  FIELDS(CardUIItem, SelectableItemBase, m_elementName, m_elementIcon, m_level, m_amountBar, upgradableIndicator,
-         defaultBarColor, upgradableColor);
+  DECLARE_FIELDS();
 
  public:
   void Setup(const std::string& cardId);
@@ -35,7 +34,7 @@ class CardUIItem : public SelectableItemBase {
 
 // A strip of a card's numbers. What holds the cost is kept hidden.
 class CardAttributesUI : public Component {
-  FIELDS(CardAttributesUI, Component, m_image, m_elixirCost, m_cardCountText, m_levelText, m_backGround);
+  DECLARE_FIELDS();
 
  public:
   void SetImage(engine::Asset<Sprite> sprite) { m_image->sprite = std::move(sprite); }

@@ -3,7 +3,6 @@
 
 #include "client/app/menu/drop_tally.h"
 #include "client/ui/common/object_pool.h"
-#include "client/ui/common/split_fields.h"
 #include "client/ui/controls/small_pieces.h"
 
 namespace Kalvon::ZarnVorda {

@@ -47,6 +47,8 @@ class ObjectStateSnapshot {
 
 }  // namespace
 
+DEFINE_FIELDS(RenderObject, Component);
+
 RenderObject& RenderObject::MakeSnapshotCamera(std::string_view layerName, std::string name) {
   return MakeSnapshotCamera(engine::LayerByName(layerName), std::move(name));
 }

@@ -9,7 +9,7 @@
 namespace Kalvon::ZarnVorda {
 
 class RenderObject : public Component {
-  FIELDS(RenderObject, Component);
+  DECLARE_FIELDS();
 
  public:
   struct Pose {

@@ -10,10 +10,15 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(DeckModificationsUI, Component, m_cardsContainer, m_itemTitleText, m_itemTemplate);
+
 void DeckModificationsUI::Initialized(int indexDeck, const std::string& cardName) {
   m_itemTitleText->text = fmt::format("{} {}", ZarnLoc::GetTranslationOrDefault("Deck"), indexDeck);
   engine::Copy(*m_itemTemplate, m_cardsContainer).Setup(cardName);
 }
+
+DEFINE_FIELDS(SunsetCardsItemsUI, MonoSingleton, m_visualRoot, m_defaultIcon, m_itemPrefabCardBaseUIItem,
+              m_itemPrefabDeckModificationsUI, m_collectionContainer, m_deckContainer, m_deprecatedCardContainer);
 
 void SunsetCardsItemsUI::OnSingletonAwake() {
   PopupQueue::HoldWhile(*this, [this] { return IsBeingShown(); });

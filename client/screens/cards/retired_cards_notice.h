@@ -12,7 +12,7 @@ namespace Kalvon::ZarnVorda {
 
 // A deck, and the card that was put into it.
 class DeckModificationsUI : public Component {
-  FIELDS(DeckModificationsUI, Component, m_cardsContainer, m_itemTitleText, m_itemTemplate);
+  DECLARE_FIELDS();
 
  public:
   void Initialized(int indexDeck, const std::string& cardName);
@@ -24,8 +24,7 @@ class DeckModificationsUI : public Component {
 };
 
 class SunsetCardsItemsUI : public MonoSingleton<SunsetCardsItemsUI> {
-  FIELDS(SunsetCardsItemsUI, MonoSingleton, m_visualRoot, m_defaultIcon, m_itemPrefabCardBaseUIItem,
-         m_itemPrefabDeckModificationsUI, m_collectionContainer, m_deckContainer, m_deprecatedCardContainer);
+  DECLARE_FIELDS();
 
  public:
   // The notification's handler has cleared it.

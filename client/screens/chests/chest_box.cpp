@@ -5,6 +5,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(BoxController, Component, m_shineVfxPivot, m_boxSoundDelay, InnerPivot,
+              &BoxController::EventAnimationChestOpen, &BoxController::EventAnimationFinished);
+
 void BoxController::OnWake() {
   if (!m_shineVfxPivot) m_shineVfxPivot = GetObject().FindBelow("ShineVfxPivot");
   if (!InnerPivot) InnerPivot = GetObject().FindBelow("InnerPivot");
@@ -28,6 +31,9 @@ void BoxController::EventAnimationChestOpen() {
 }
 
 void BoxController::EventAnimationFinished() { RunIfSet(OnChestOpenAnimationEnds); }
+
+DEFINE_FIELDS(ZarnChestUnlockedAnimation, Component, m_curve, m_shineAnimation, m_shineAnimationDelay, m_scaleDelay,
+              m_scaleTime, m_targetScale);
 
 void ZarnChestUnlockedAnimation::OnStart() {
   engine::Sequence pulse(*this);

@@ -7,8 +7,7 @@ namespace Kalvon::ZarnVorda {
 
 // Beside the model's animator, whose opening clip must call both events.
 class BoxController : public Component {
-  FIELDS(BoxController, Component, m_shineVfxPivot, m_boxSoundDelay, InnerPivot,
-         &BoxController::EventAnimationChestOpen, &BoxController::EventAnimationFinished);
+  DECLARE_FIELDS();
 
  public:
   void SetIdle(bool idle);
@@ -31,8 +30,7 @@ class BoxController : public Component {
 
 // For ever: a pause, a pulse, a shine.
 class ZarnChestUnlockedAnimation : public Component {
-  FIELDS(ZarnChestUnlockedAnimation, Component, m_curve, m_shineAnimation, m_shineAnimationDelay, m_scaleDelay,
-         m_scaleTime, m_targetScale);
+  DECLARE_FIELDS();
 
   void OnStart() override;
 

@@ -35,6 +35,9 @@ void CloseChestInfo() {
 
 }  // namespace
 
+DEFINE_FIELDS(BaseChestUI, Component, m_chestUIItem, m_slots, m_useCommonSpriteID, m_commonSpriteID, m_useCommonName,
+              m_commonName);
+
 void BaseChestUI::Initialize(ChestList getchests, UnlockRequest chestTapped) {
   m_getChests = std::move(getchests);
   m_chestTapped = std::move(chestTapped);
@@ -132,6 +135,8 @@ void BaseChestUI::OnChestOpened(ChestUIItem& item, const SDK::ItemCollection& re
 }
 
 // ---- The game's
+
+DEFINE_FIELDS(ZarnBaseChestUI, BaseChestUI);
 
 void ZarnBaseChestUI::Initialize(ChestList getchests, UnlockRequest chestTapped) {
   BaseChestUI::Initialize(std::move(getchests), std::move(chestTapped));

@@ -9,8 +9,7 @@
 namespace Kalvon::ZarnVorda {
 
 class BaseChestUI : public Component {
-  FIELDS(BaseChestUI, Component, m_chestUIItem, m_slots, m_useCommonSpriteID, m_commonSpriteID, m_useCommonName,
-         m_commonName);
+  DECLARE_FIELDS();
 
  public:
   using ChestList = std::function<std::vector<UnlockablePtr>()>;
@@ -53,7 +52,7 @@ class BaseChestUI : public Component {
 
 // The game's: a chest that is about to open waits for its rewards on the opening screen.
 class ZarnBaseChestUI : public BaseChestUI {
-  FIELDS(ZarnBaseChestUI, BaseChestUI);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(ChestList getchests, UnlockRequest chestTapped) override;

@@ -3,7 +3,6 @@
 
 #include "client/app/core/singleton.h"
 #include "client/screens/chests/chest_picture.h"
-#include "client/ui/common/split_fields.h"
 #include "sdk/gamedata/bundles.h"
 
 namespace Kalvon::SDK {

@@ -37,6 +37,10 @@ engine::Asset<Sprite> ZarnChestUIController::GetSprite(const std::string& itemId
 
 // ---- The item
 
+DEFINE_FIELDS(ChestUIItem, Component, m_button, m_indexLabel, m_nameLabel, m_timeLabel, m_speedUpLabel, m_resultLabel,
+              m_mainImage, m_backgroundImage, m_showInstanceId, m_showIndex, m_inmediateDestroyWhenOpened,
+              m_unlockInProgressText, m_waitingToBeOpenedText, m_timeOpenText, m_timeLockText, m_speedUpText);
+
 void ChestUIItem::Initialize(UnlockablePtr unlockable) {
   CleanTexts();
   try {
@@ -153,5 +157,9 @@ void ChestUIItem::FinishedOpening() {
   Logger::Log("Finished opening chest");
   OnFinishedOpeningEvent.Raise(*this, m_rewards);
 }
+
+DEFINE_FIELDS(ChestEmptyUIItem, Component, m_mainImage, m_nameLabel);
+
+DEFINE_FIELDS(ChestController, Component);
 
 }  // namespace Kalvon::ZarnVorda

@@ -41,9 +41,7 @@ class ZarnChestUIController : public ChestUIController {
 
 // All its labels and pictures may be left out.
 class ChestUIItem : public Component {
-  FIELDS(ChestUIItem, Component, m_button, m_indexLabel, m_nameLabel, m_timeLabel, m_speedUpLabel, m_resultLabel,
-         m_mainImage, m_backgroundImage, m_showInstanceId, m_showIndex, m_inmediateDestroyWhenOpened,
-         m_unlockInProgressText, m_waitingToBeOpenedText, m_timeOpenText, m_timeLockText, m_speedUpText);
+  DECLARE_FIELDS();
 
  public:
   using EState = ChestUIController::EState;
@@ -102,13 +100,13 @@ class ChestUIItem : public Component {
 
 // Two marks without behaviour.
 class ChestEmptyUIItem : public Component {
-  FIELDS(ChestEmptyUIItem, Component, m_mainImage, m_nameLabel);
+  DECLARE_FIELDS();
   Ref<Image> m_mainImage;
   Ref<Text> m_nameLabel;
 };
 
 class ChestController : public Component {
-  FIELDS(ChestController, Component);
+  DECLARE_FIELDS();
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -70,6 +70,8 @@ bool IsCountingDown(const ChestUIItem& item) {
 
 // ---- Timed chests
 
+DEFINE_FIELDS(ChestUI, MonoSingleton);
+
 BaseChestUI& ChestUI::BaseUI() const { return ContainerBeside(*this); }
 
 void ChestUI::OnStart() {
@@ -84,6 +86,8 @@ Task<> ChestUI::UnlockChestAsync(Ref<ChestUIItem> item, base::Value unlockPay) {
   Announce(UnlockChestAsyncFinished, answer, true);
 }
 
+DEFINE_FIELDS(ZarnChestUI, ChestUI);
+
 Task<> ZarnChestUI::UnlockChestAsync(Ref<ChestUIItem> item, base::Value unlockPay) {
   const int slot = dynamic_cast<ZarnChestUIItem&>(*item).SlotIndex();
   const Task<ChestAnswer> request = SDK::User::GetInstance()->UnlockTimedChestBySlot(slot, unlockPay);
@@ -92,6 +96,8 @@ Task<> ZarnChestUI::UnlockChestAsync(Ref<ChestUIItem> item, base::Value unlockPa
 }
 
 // ---- Free chests
+
+DEFINE_FIELDS(FreeChestUI, MonoSingleton);
 
 void FreeChestUI::OnStart() {
   auto freeChests = [] {  // asking for none is an error in the log, and the badge asks in every frame
@@ -108,6 +114,8 @@ Task<> FreeChestUI::UnlockChestAsync(Ref<ChestUIItem> item) {
   const ChestAnswer answer = co_await FollowRequest(item, SDK::User::GetInstance()->UnlockFreeChest(), ChestKind::Free);
   Announce(UnlockChestAsyncFinished, answer, true);
 }
+
+DEFINE_FIELDS(ZarnFreeChestUI, FreeChestUI, m_animatorList, m_useAnimation);
 
 void ZarnFreeChestUI::OnStart() {
   FreeChestUI::OnStart();

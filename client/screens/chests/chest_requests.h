@@ -15,7 +15,7 @@ class ChestUIItem;
 
 // The timed chests.
 class ChestUI : public MonoSingleton<ChestUI> {
-  FIELDS(ChestUI, MonoSingleton);
+  DECLARE_FIELDS();
 
  public:
   BaseChestUI& BaseUI() const;
@@ -29,12 +29,12 @@ class ChestUI : public MonoSingleton<ChestUI> {
 
 // Asks by slot, and tells only of a chest that has begun to unlock.
 class ZarnChestUI : public ChestUI {
-  FIELDS(ZarnChestUI, ChestUI);
+  DECLARE_FIELDS();
   Task<> UnlockChestAsync(Ref<ChestUIItem> item, base::Value unlockPay) override;
 };
 
 class FreeChestUI : public MonoSingleton<FreeChestUI> {
-  FIELDS(FreeChestUI, MonoSingleton);
+  DECLARE_FIELDS();
 
  public:
   Event<SDK::Chest&> UnlockChestAsyncFinished;
@@ -46,7 +46,7 @@ class FreeChestUI : public MonoSingleton<FreeChestUI> {
 
 // Tells nobody. Its animators run while a chest is ready.
 class ZarnFreeChestUI : public FreeChestUI {
-  FIELDS(ZarnFreeChestUI, FreeChestUI, m_animatorList, m_useAnimation);
+  DECLARE_FIELDS();
   void OnStart() override;
   Task<> UnlockChestAsync(Ref<ChestUIItem> item) override;
   void EnableAnimators(bool enabled);

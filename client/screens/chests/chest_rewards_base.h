@@ -2,7 +2,6 @@
 // The screen that shows what the player has just been given, one reward for each tap. This is its plain form.
 
 #include "client/app/core/singleton.h"
-#include "client/ui/common/split_fields.h"
 #include "sdk/gamedata/items.h"
 
 namespace Kalvon::SDK {

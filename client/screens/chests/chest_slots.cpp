@@ -8,12 +8,17 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnChestSlotUI, Component, m_chestContent, m_defaultContent, m_defaultContentFadeDuration);
+
 void ZarnChestSlotUI::SetChestContent(ChestUIItem* item) {
   m_opened.End();
   if (item) m_opened = item->OnOpenedEvent.Add([this](auto&, auto&) { SetChestContent(nullptr); });
   KillTweens(*m_defaultContent);
   FadeTo(*m_defaultContent, item ? 0 : 1, m_defaultContentFadeDuration);
 }
+
+DEFINE_FIELDS(ZarnChestSlotsUI, ZarnBaseChestUI, m_fadeTime, m_arrowEnterTime, m_chestSlotMovementTime,
+              m_chestMovementTime, m_delay, m_stingerDelay, m_chestEnterTimeFraction, m_ease, m_chestAppearStinger);
 
 // Once for each core: a reset of the game makes a new one.
 void ZarnChestSlotsUI::OnStart() {

@@ -12,7 +12,7 @@ class ZarnChestUIItem;
 
 // Shows its empty look while it holds no chest.
 class ZarnChestSlotUI : public Component {
-  FIELDS(ZarnChestSlotUI, Component, m_chestContent, m_defaultContent, m_defaultContentFadeDuration);
+  DECLARE_FIELDS();
 
  public:
   Object& ChestContent() const { return *m_chestContent; }
@@ -26,8 +26,7 @@ class ZarnChestSlotUI : public Component {
 };
 
 class ZarnChestSlotsUI : public ZarnBaseChestUI, public IOpenChest {
-  FIELDS(ZarnChestSlotsUI, ZarnBaseChestUI, m_fadeTime, m_arrowEnterTime, m_chestSlotMovementTime, m_chestMovementTime,
-         m_delay, m_stingerDelay, m_chestEnterTimeFraction, m_ease, m_chestAppearStinger);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(ChestList getchests, UnlockRequest chestTapped) override;

@@ -6,6 +6,10 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ChestStage, Component, m_boxSlot, m_particleContainer, m_shineVfx, m_lensFlareVfx, m_tapParticle,
+              m_chestSpawnLagCompensationDelay, m_usePunch, m_chestPunchPosition, m_chestPunchRotation,
+              m_chestPunchScale, m_shrinkOutChestOnClose);
+
 void ChestStage::InstantiateChest(const std::string& chestID) {
   RemoveChest();
   LoadModel(chestID);

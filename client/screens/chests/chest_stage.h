@@ -7,9 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ChestStage : public Component {
-  FIELDS(ChestStage, Component, m_boxSlot, m_particleContainer, m_shineVfx, m_lensFlareVfx, m_tapParticle,
-         m_chestSpawnLagCompensationDelay, m_usePunch, m_chestPunchPosition, m_chestPunchRotation, m_chestPunchScale,
-         m_shrinkOutChestOnClose);
+  DECLARE_FIELDS();
 
  public:
   void InstantiateChest(const std::string& chestID);  // in place of the former one; it rattles until it may open

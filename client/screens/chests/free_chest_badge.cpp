@@ -6,12 +6,17 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(GameChestState, Component, m_enabled, m_disabled);
+
 void GameChestState::Initialize(Event<int>& readyCount, int index) {
   readyCount.Add(*this, [this, index](int count) {
     SetShown(m_enabled, count >= index);
     SetShown(m_disabled, count < index);
   });
 }
+
+DEFINE_FIELDS(ZarnBadgeChestUI, ZarnBaseChestUI, m_imageOn, m_imageOff, m_timer, m_chestImageStateArray,
+              m_badgeContainer, m_badgeNumber, OnUpdateNumberOfUnlockedChest, &ZarnBadgeChestUI::UpdateBadgeNumber);
 
 void ZarnBadgeChestUI::OnStart() {
   int index = 0;

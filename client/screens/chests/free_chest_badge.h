@@ -7,7 +7,7 @@ namespace Kalvon::ZarnVorda {
 
 // A small chest that is lit from a number of ready chests on.
 class GameChestState : public Component {
-  FIELDS(GameChestState, Component, m_enabled, m_disabled);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(Event<int>& readyCount, int index);
@@ -17,8 +17,7 @@ class GameChestState : public Component {
 };
 
 class ZarnBadgeChestUI : public ZarnBaseChestUI {
-  FIELDS(ZarnBadgeChestUI, ZarnBaseChestUI, m_imageOn, m_imageOff, m_timer, m_chestImageStateArray, m_badgeContainer,
-         m_badgeNumber, OnUpdateNumberOfUnlockedChest, &ZarnBadgeChestUI::UpdateBadgeNumber);
+  DECLARE_FIELDS();
 
  public:
   int NumberOfUnlockedChest() const { return m_numberOfUnlockedChest; }

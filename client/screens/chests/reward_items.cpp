@@ -31,6 +31,8 @@ void ZarnRewardItem::Initialize(const SDK::Item& item) {
 
 void ZarnRewardItem::HideName() { SetText(m_itemName, ""); }
 
+DEFINE_FIELDS(LootBoxUI, UIBaseRewardItem, m_lootboxRoot, m_rewardRoot, m_mainBtn, m_reward);
+
 void LootBoxUI::OnWake() {
   m_lootboxRoot->SetActive(true);
   m_rewardRoot->SetActive(false);
@@ -48,6 +50,10 @@ bool IsNewCardReward(const SDK::Item& reward, const std::optional<std::map<std::
   const SDK::CardTemplate* card = reward.type == "card" ? CardsUtils::GetCardTemplate(reward.id) : nullptr;
   return card && (before ? !before->contains(reward.id) : CardsUtils::IsNewCardFromReward(card, reward.amount, true));
 }
+
+DEFINE_FIELDS(ZarnChestRewardSelectedCardVFXs, Component, m_targetOwner, m_newCardIcon, m_newCardVfx,
+              m_newCardVfxOverlay, m_isNewCardAnimationDelay, m_isNewCardAnimationIconDelay,
+              m_isNewCardAnimationDuration, m_isNewCardAnimationFromScale, m_isNewCardAnimationToScale);
 
 void ZarnChestRewardSelectedCardVFXs::HideIsNewCardAnimation() {
   engine::KillTweens(*this);

@@ -1,7 +1,6 @@
 #pragma once
 // The views of one reward. screens/chests/RewardItem is the game's, in any size of 3 : 4.
 
-#include "client/ui/common/split_fields.h"
 #include "client/ui/common/ui_items.h"
 #include "client/ui/effects/top_bar_flights.h"
 
@@ -26,7 +25,7 @@ class ZarnRewardItem : public UIBaseRewardItem {
 
 // Keeps it in a box until that is tapped.
 class LootBoxUI : public UIBaseRewardItem {
-  FIELDS(LootBoxUI, UIBaseRewardItem, m_lootboxRoot, m_rewardRoot, m_mainBtn, m_reward);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(const SDK::Item& item) override { m_reward->Initialize(item); }
@@ -45,9 +44,7 @@ bool IsNewCardReward(const SDK::Item& reward, const std::optional<std::map<std::
 
 // The light and the tag that mark a card which the player did not have before.
 class ZarnChestRewardSelectedCardVFXs : public Component {
-  FIELDS(ZarnChestRewardSelectedCardVFXs, Component, m_targetOwner, m_newCardIcon, m_newCardVfx, m_newCardVfxOverlay,
-         m_isNewCardAnimationDelay, m_isNewCardAnimationIconDelay, m_isNewCardAnimationDuration,
-         m_isNewCardAnimationFromScale, m_isNewCardAnimationToScale);
+  DECLARE_FIELDS();
 
  public:
   void ShowIsNewIcon() { m_newCardIcon->alpha = 1; }

@@ -5,6 +5,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(RewardPopupUI, MonoSingleton, mTitle, mContent, mButtonLabel, mImage, mActionButton, mCloseButton,
+              mTransformRoot);
+
 void RewardPopupUI::OnSingletonAwake() {
   OnTap(mCloseButton, *this, [this] { Hide(); });
 }
@@ -35,6 +38,8 @@ void RewardPopupUI::Hide() {
   mActionButton->interactable = true;
   mTransformRoot->SetActive(false);
 }
+
+DEFINE_FIELDS(ZarnRewardsPopUp, UIElement);
 
 void ZarnRewardsPopUp::Open() {
   if (!std::exchange(m_isOpen, true)) UIElement::OnStart();

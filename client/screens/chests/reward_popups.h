@@ -7,8 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class RewardPopupUI : public MonoSingleton<RewardPopupUI> {
-  FIELDS(RewardPopupUI, MonoSingleton, mTitle, mContent, mButtonLabel, mImage, mActionButton, mCloseButton,
-         mTransformRoot);
+  DECLARE_FIELDS();
 
  public:
   // Texts, not terms. With an event the popup stays, its button disabled, until the caller hides it. While it is shown
@@ -32,7 +31,7 @@ class RewardPopupUI : public MonoSingleton<RewardPopupUI> {
 
 // Registered only from Open to Close.
 class ZarnRewardsPopUp : public UIElement {
-  FIELDS(ZarnRewardsPopUp, UIElement);
+  DECLARE_FIELDS();
 
  public:
   void Open();

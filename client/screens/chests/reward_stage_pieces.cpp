@@ -31,6 +31,10 @@ void FadeGroupOut(CanvasGroup& group, float seconds) {
 
 // ---- The reward
 
+DEFINE_FIELDS(ChestRewardHolder, Component, m_group, m_item, m_newCardEffect, m_cardRiseOutPositionOffset,
+              m_cardRiseOutScale, m_cardRiseOutEase, m_cardRiseTargetDestiny, m_cardRiseFromScale, m_cardRiseToScale,
+              m_cardMovementEase);
+
 engine::Tween ChestRewardHolder::Leave(float seconds) {
   m_newCardEffect->HideIsNewCardAnimation();
   return DriftAway(*this, *m_group, m_cardRiseOutPositionOffset, m_cardRiseOutScale, seconds, m_cardRiseOutEase);
@@ -54,6 +58,12 @@ void ChestRewardHolder::FadeOut(float seconds) {
 }
 
 // ---- Its details
+
+DEFINE_FIELDS(ChestRewardDetails, Component, m_cardInfoHolder, m_currencyInfoHolder, m_archetypeBg, m_archetypeIcon,
+              m_positionIcon, m_archetypeText, m_actualCurrencyLabel, m_upgradeBadge, m_rewardDetailsOutPositionOffset,
+              m_rewardDetailsOutScaleOffset, m_rewardDetailsOutEase, m_rewardDetailsFromPosition,
+              m_rewardDetailsToPosition, m_rewardDetailsEase, m_upgradeableTextFromPosition,
+              m_upgradeableTextToPosition, m_upgradeableTextMovementDuration);
 
 engine::Tween ChestRewardDetails::Leave(float seconds) {
   CanvasGroup& panel = m_lastRewardDetailsAnimationTarget ? *m_lastRewardDetailsAnimationTarget : *m_cardInfoHolder;
@@ -103,6 +113,9 @@ void ChestRewardDetails::RaiseUpgradeBadge() {
 }
 
 // ---- All together
+
+DEFINE_FIELDS(ChestRewardSummary, Component, m_group, m_finalRewards, m_itemTemplate, m_finalRewardItemFadeInFromScale,
+              m_finalRewardItemFadeInEase);
 
 void ChestRewardSummary::FadeIn(float seconds) { engine::FadeTo(*m_group, 1, seconds); }
 

@@ -9,9 +9,7 @@ class ZarnCardTemplate;
 
 // Beside its canvas group.
 class ChestRewardHolder : public Component {
-  FIELDS(ChestRewardHolder, Component, m_group, m_item, m_newCardEffect, m_cardRiseOutPositionOffset,
-         m_cardRiseOutScale, m_cardRiseOutEase, m_cardRiseTargetDestiny, m_cardRiseFromScale, m_cardRiseToScale,
-         m_cardMovementEase);
+  DECLARE_FIELDS();
 
  public:
   engine::Tween Leave(float seconds);
@@ -31,11 +29,7 @@ class ChestRewardHolder : public Component {
 
 // One panel for cards and one for currencies, which take turns in one place.
 class ChestRewardDetails : public Component {
-  FIELDS(ChestRewardDetails, Component, m_cardInfoHolder, m_currencyInfoHolder, m_archetypeBg, m_archetypeIcon,
-         m_positionIcon, m_archetypeText, m_actualCurrencyLabel, m_upgradeBadge, m_rewardDetailsOutPositionOffset,
-         m_rewardDetailsOutScaleOffset, m_rewardDetailsOutEase, m_rewardDetailsFromPosition, m_rewardDetailsToPosition,
-         m_rewardDetailsEase, m_upgradeableTextFromPosition, m_upgradeableTextToPosition,
-         m_upgradeableTextMovementDuration);
+  DECLARE_FIELDS();
 
  public:
   engine::Tween Leave(float seconds);
@@ -60,8 +54,7 @@ class ChestRewardDetails : public Component {
 };
 
 class ChestRewardSummary : public Component {
-  FIELDS(ChestRewardSummary, Component, m_group, m_finalRewards, m_itemTemplate, m_finalRewardItemFadeInFromScale,
-         m_finalRewardItemFadeInEase);
+  DECLARE_FIELDS();
 
  public:
   void FadeIn(float seconds);

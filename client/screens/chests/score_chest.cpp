@@ -12,10 +12,16 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ScoreChestScoreIconController, Component, m_innactiveState, m_activeState);
+
 void ScoreChestScoreIconController::SetState(bool lit) {
   SetShown(lit ? m_innactiveState : m_activeState, false);
   SetShown(lit ? m_activeState : m_innactiveState, true);
 }
+
+DEFINE_FIELDS(ScoreChestUIController, Component, m_timer, m_earnedScoreIconsContainer, m_scoreIconPrefab,
+              m_chestIconNotReady, m_chestIconReady, m_waitingState, m_activeState, m_readyState, m_onStateChanged,
+              &ScoreChestUIController::HandleOnClick);
 
 // A match's points may come after the menu has.
 void ScoreChestUIController::OnStart() {
@@ -122,6 +128,8 @@ void ScoreChestUIController::ShowRewards(const std::string& chestId, const SDK::
   if (ZarnChestRewardsUI* screen = ZarnChestRewardsUI::Instance()) return screen->ShowReward(rewards, chestId);
   if (ChestRewardsUI* screen = ChestRewardsUI::Instance()) screen->Show(rewards, m_chestIconNotReady->sprite);
 }
+
+DEFINE_FIELDS(ZarnScoreChestUIController, ScoreChestUIController, m_scoreText);
 
 void ZarnScoreChestUIController::Initialize() {
   ScoreChestUIController::Initialize();

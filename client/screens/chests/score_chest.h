@@ -12,7 +12,7 @@ struct ChestUnlockResult;
 namespace Kalvon::ZarnVorda {
 
 class ScoreChestScoreIconController : public Component {
-  FIELDS(ScoreChestScoreIconController, Component, m_innactiveState, m_activeState);
+  DECLARE_FIELDS();
 
  public:
   void SetState(bool lit);
@@ -22,9 +22,7 @@ class ScoreChestScoreIconController : public Component {
 };
 
 class ScoreChestUIController : public Component {
-  FIELDS(ScoreChestUIController, Component, m_timer, m_earnedScoreIconsContainer, m_scoreIconPrefab,
-         m_chestIconNotReady, m_chestIconReady, m_waitingState, m_activeState, m_readyState, m_onStateChanged,
-         &ScoreChestUIController::HandleOnClick);
+  DECLARE_FIELDS();
 
  public:
   void HandleOnClick();
@@ -57,7 +55,7 @@ class ScoreChestUIController : public Component {
 
 // Says "1/3" too, and opens no popup.
 class ZarnScoreChestUIController : public ScoreChestUIController {
-  FIELDS(ZarnScoreChestUIController, ScoreChestUIController, m_scoreText);
+  DECLARE_FIELDS();
   void Initialize() override;
   void ShowInfoPopUp() override {}
 

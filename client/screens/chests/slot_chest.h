@@ -3,7 +3,6 @@
 
 #include "client/screens/chests/chest_item.h"
 #include "client/screens/chests/chest_picture.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 

@@ -30,6 +30,8 @@ void ShowStored(const Ref<ZarnBadge>& badge, const base::Value& stored, int when
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnBadgeUpdaterBase, Component, m_badge);
+
 void ZarnBadgeUpdaterBase::OnStart() {
   SDK::NotificationTracker* tracker = BadgeTracker();
   if (!tracker) return;
@@ -46,10 +48,14 @@ void ZarnBadgeCountingUpdater::OnNotifictaionsUpdated(SDK::NotificationTracker& 
             tracker.CountNotifications([this](const auto& notice) { return IsValidNotification(notice.Type()); }));
 }
 
+DEFINE_FIELDS(ZarnBadgeChallengesUpdater, ZarnBadgeUpdaterBase);
+
 bool ZarnBadgeChallengesUpdater::IsValidNotification(std::string_view type) const {
   if (type != "DailyChallenges") return type == "Achievement";
   return ZarnUnlockThresholds::IsUnlocked("DailyChallenges");
 }
+
+DEFINE_FIELDS(ZarnBadgeNewCardsUpdater, ZarnBadgeUpdaterBase, m_cardUpgradeBadge);
 
 void ZarnBadgeNewCardsUpdater::OnEnable() {
   SDK::User* user = SDK::User::GetInstance();
@@ -62,6 +68,8 @@ void ZarnBadgeNewCardsUpdater::OnDeckUpdate() {
   const auto cards = CardCollectionExtensions::GetUpgradeableCards(SDK::User::GetInstance()->CardCollection());
   ShowCount(m_cardUpgradeBadge, static_cast<int>(cards.size()));
 }
+
+DEFINE_FIELDS(ZarnBadgeNewDivision, MonoSingleton, m_badge);
 
 void ZarnBadgeNewDivision::OnStart() {
   ShowCount(m_badge, 0);
@@ -91,6 +99,8 @@ Task<> ZarnBadgeNewDivision::SetDivisionBadge(std::string value) {
   if (m_seasonActive) ShowStored(m_badge, value);
 }
 
+DEFINE_FIELDS(ZarnBadgeTrainingCampFromCustomDataPulse, UIElement, m_badge);
+
 void ZarnBadgeTrainingCampFromCustomDataPulse::OnEnable() {
   if (const SDK::User* user = SDK::User::GetInstance())
     ShowStored(m_badge, user->GetCustomData(kFirstTrainingCampBadge));
@@ -104,5 +114,13 @@ void ZarnBadgeTrainingCampFromCustomDataPulse::SetFirstBadge(const std::string& 
 void ZarnBadgeTrainingCampFromCustomDataPulse::ClaimFirstBadge() {
   if (!std::exchange(m_alreadyFirstClaimed, true)) SetFirstBadge("0");
 }
+
+DEFINE_FIELDS(ZarnBadgeAchievementsUpdater, ZarnBadgeUpdaterBase);
+
+DEFINE_FIELDS(ZarnBadgeDailyChallengesUpdater, ZarnBadgeUpdaterBase);
+
+DEFINE_FIELDS(ZarnBadgeNewsUpdater, ZarnBadgeUpdaterBase);
+
+DEFINE_FIELDS(ZarnBadgeShopUpdater, ZarnBadgeUpdaterBase);
 
 }  // namespace Kalvon::ZarnVorda

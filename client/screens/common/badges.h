@@ -13,7 +13,7 @@ namespace Kalvon::ZarnVorda {
 
 // Counts at its start, and in the frame after each change of the tracker.
 class ZarnBadgeUpdaterBase : public Component {
-  FIELDS(ZarnBadgeUpdaterBase, Component, m_badge);
+  DECLARE_FIELDS();
 
  protected:
   void OnStart() override;
@@ -33,34 +33,34 @@ class ZarnBadgeCountingUpdater : public ZarnBadgeUpdaterBase {
 };
 
 class ZarnBadgeAchievementsUpdater : public ZarnBadgeCountingUpdater {
-  FIELDS(ZarnBadgeAchievementsUpdater, ZarnBadgeUpdaterBase);
+  DECLARE_FIELDS();
   bool IsValidNotification(std::string_view type) const override { return type == "Achievement"; }
 };
 
 class ZarnBadgeDailyChallengesUpdater : public ZarnBadgeCountingUpdater {
-  FIELDS(ZarnBadgeDailyChallengesUpdater, ZarnBadgeUpdaterBase);
+  DECLARE_FIELDS();
   bool IsValidNotification(std::string_view type) const override { return type == "DailyChallenges"; }
 };
 
 // Both of these, the second only while that feature is open.
 class ZarnBadgeChallengesUpdater : public ZarnBadgeCountingUpdater {
-  FIELDS(ZarnBadgeChallengesUpdater, ZarnBadgeUpdaterBase);
+  DECLARE_FIELDS();
   bool IsValidNotification(std::string_view type) const override;
 };
 
 class ZarnBadgeNewsUpdater : public ZarnBadgeCountingUpdater {
-  FIELDS(ZarnBadgeNewsUpdater, ZarnBadgeUpdaterBase);
+  DECLARE_FIELDS();
   bool IsValidNotification(std::string_view type) const override { return type == "news"; }
 };
 
 class ZarnBadgeShopUpdater : public ZarnBadgeCountingUpdater {
-  FIELDS(ZarnBadgeShopUpdater, ZarnBadgeUpdaterBase);
+  DECLARE_FIELDS();
   bool IsValidNotification(std::string_view type) const override { return type == "shop"; }
 };
 
 // With a second badge for the cards that can be upgraded.
 class ZarnBadgeNewCardsUpdater : public ZarnBadgeCountingUpdater {
-  FIELDS(ZarnBadgeNewCardsUpdater, ZarnBadgeUpdaterBase, m_cardUpgradeBadge);
+  DECLARE_FIELDS();
   bool IsValidNotification(std::string_view type) const override { return type == "ADD_CARD"; }
   void OnEnable() override;
   void OnDisable() override { m_userData.End(); }
@@ -72,7 +72,7 @@ class ZarnBadgeNewCardsUpdater : public ZarnBadgeCountingUpdater {
 
 // Stays from a change of division until the player has looked at it; only in a running season.
 class ZarnBadgeNewDivision : public MonoSingleton<ZarnBadgeNewDivision> {
-  FIELDS(ZarnBadgeNewDivision, MonoSingleton, m_badge);
+  DECLARE_FIELDS();
 
  public:
   static constexpr char kNewDivisionBadge[] = "newDivisionBadge";
@@ -91,7 +91,7 @@ class ZarnBadgeNewDivision : public MonoSingleton<ZarnBadgeNewDivision> {
 
 // The tutorial sets it, and the first visit to the lessons takes it away.
 class ZarnBadgeTrainingCampFromCustomDataPulse : public UIElement {
-  FIELDS(ZarnBadgeTrainingCampFromCustomDataPulse, UIElement, m_badge);
+  DECLARE_FIELDS();
 
  public:
   static constexpr char kFirstTrainingCampBadge[] = "firstTrainingCampBadge";

@@ -8,6 +8,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(CurrencyText, Component, _label, _icon, _valuePrefix, m_iconSuffix);
+
 std::string CurrencyText::ToNumberFormat(int number) { return engine::FormatNumber(number, "n0"); }
 
 void CurrencyText::SetValue(std::string_view id, int amount) {
@@ -40,6 +42,8 @@ void CurrencyText::SetSprite(const std::string& id) {
   const auto* sprites = UnityCore::HasInstance() ? UnityCore::Instance()->SpriteCollection() : nullptr;
   if (_icon) _icon->sprite = sprites ? sprites->GetAsset(id) : nullptr;
 }
+
+DEFINE_FIELDS(ZarnCurrencyText, CurrencyText, m_title, m_subTitle);
 
 void ZarnCurrencyText::SetValue(std::string_view title, std::string_view id, int amount) {
   SetText(m_title, title);

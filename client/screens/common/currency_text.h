@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class CurrencyText : public Component {
-  FIELDS(CurrencyText, Component, _label, _icon, _valuePrefix, m_iconSuffix);
+  DECLARE_FIELDS();
 
  public:
   void SetValue(std::string_view id, int amount);  // below 1 it is free
@@ -30,7 +30,7 @@ class CurrencyText : public Component {
 
 // With a title and a subtitle, and for counts and ranges.
 class ZarnCurrencyText : public CurrencyText {
-  FIELDS(ZarnCurrencyText, CurrencyText, m_title, m_subTitle);
+  DECLARE_FIELDS();
 
  public:
   using CurrencyText::SetValue;

@@ -32,6 +32,9 @@ bool CheckFeatureLock(std::string_view feature) {
   });
 }
 
+DEFINE_FIELDS(ZarnUnlockThresholds, Component, m_root, m_title, m_description, m_featureNameKey, m_lockKey,
+              m_disableKey, m_showLevelIcon);
+
 std::optional<int> ZarnUnlockThresholds::TryGetUnlockThresholdLevel(const Feature& feature) {
   const SDK::Core* core = SDK::Core::Instance();
   const auto* row = core && core->GameData() ? core->GameData()->unlockThresholds.GetByFeature(feature.name) : nullptr;
@@ -61,11 +64,16 @@ void ZarnUnlockThresholds::SetTexts() {
   m_description->text = LockText(m_state, m_unlockLevel, m_showLevelIcon, m_lockKey, m_disableKey);
 }
 
+DEFINE_FIELDS(ZarnUnlockThresholdsMessage, Component, m_text);
+
 void ZarnUnlockThresholdsMessage::Activate(std::string description, float duration) {
   m_text->text = std::move(description);
   SetActive(true);
   Destroy(GetObject(), duration);
 }
+
+DEFINE_FIELDS(ZarnUnlockThesholdsButton, Component, m_images, m_featureName, m_button, m_messagePrefab,
+              m_externalButton, m_grayScaleMaterial, m_lockKey, m_disableKey, m_showLevelIcon);
 
 void ZarnUnlockThesholdsButton::OnWake() {
   OnTap(m_button, *this, [this] { ShowMessage(); });

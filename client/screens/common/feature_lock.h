@@ -10,8 +10,7 @@ bool CheckFeatureLock(std::string_view feature);
 
 // The lock over a whole screen. A feature is named by a text, or by an enumerator with that name.
 class ZarnUnlockThresholds : public Component {
-  FIELDS(ZarnUnlockThresholds, Component, m_root, m_title, m_description, m_featureNameKey, m_lockKey, m_disableKey,
-         m_showLevelIcon);
+  DECLARE_FIELDS();
 
  public:
   enum class State { Unlock, Lock, Disable };
@@ -46,7 +45,7 @@ class ZarnUnlockThresholds : public Component {
 };
 
 class ZarnUnlockThresholdsMessage : public Component {
-  FIELDS(ZarnUnlockThresholdsMessage, Component, m_text);
+  DECLARE_FIELDS();
 
  public:
   void Activate(std::string description, float duration);  // and then it destroys itself
@@ -57,8 +56,7 @@ class ZarnUnlockThresholdsMessage : public Component {
 
 // The lock over a feature's button. A tap on it says why.
 class ZarnUnlockThesholdsButton : public Component {
-  FIELDS(ZarnUnlockThesholdsButton, Component, m_images, m_featureName, m_button, m_messagePrefab, m_externalButton,
-         m_grayScaleMaterial, m_lockKey, m_disableKey, m_showLevelIcon);
+  DECLARE_FIELDS();
 
  public:
   void UpdateLockFeature();

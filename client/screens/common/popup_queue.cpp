@@ -54,6 +54,8 @@ bool IsMenuUncovered() {
 
 }  // namespace
 
+DEFINE_FIELDS(PopupQueue, Component);
+
 void PopupQueue::Add(Kind kind, const base::Lifetime& owner, std::function<void()> show, std::function<bool()> isOpen) {
   s_waitingPopups.emplace(kind, WaitingPopup{std::move(show), {owner.Token(), std::move(isOpen), true}});
 }

@@ -12,7 +12,7 @@ namespace Kalvon::ZarnVorda {
 
 // Stands once in the menu's scene. What was added or held is forgotten with its owner.
 class PopupQueue : public Component {
-  FIELDS(PopupQueue, Component);
+  DECLARE_FIELDS();
 
  public:
   // Of those that wait, the first named comes first. A level-up answers the player's own upgrade, so it alone may lie

@@ -4,6 +4,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnResourceValue, Component, m_value, m_vfxTarget, m_bumpTarget, m_increaseValueVfx);
+
 void ZarnResourceValue::OnInitiateParticlesIncrease(float gainedAmount, float particlesAmount) {
   m_canShowIncreaseValueVfx = true;
   m_valueByParticle = particlesAmount > 0 ? gainedAmount / particlesAmount : 0;

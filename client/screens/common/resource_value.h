@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnResourceValue : public Component {
-  FIELDS(ZarnResourceValue, Component, m_value, m_vfxTarget, m_bumpTarget, m_increaseValueVfx);
+  DECLARE_FIELDS();
 
  public:
   Text* Value() const { return m_value.Get(); }

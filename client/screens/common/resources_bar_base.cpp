@@ -13,6 +13,8 @@ int BalanceOf(const std::string& code) {
 
 }  // namespace
 
+DEFINE_FIELDS(BaseResourcesUI, Component);
+
 void BaseResourcesUI::SetCurrencyNames(std::string gold, std::string gems) {
   s_currency1Name = std::move(gold);
   s_currency2Name = std::move(gems);

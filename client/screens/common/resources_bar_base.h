@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class BaseResourcesUI : public Component {
-  FIELDS(BaseResourcesUI, Component);
+  DECLARE_FIELDS();
 
  public:
   // The first two currencies of the game data, from the first opening of the menu on.

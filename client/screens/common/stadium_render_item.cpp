@@ -2,6 +2,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(GameStadiumRenderItem, Component, m_overlayImage, m_animScale, m_animFade, m_animTime, m_animEase);
+
 void GameStadiumRenderItem::FadeOutAndScaleOverlay() {
   SetOverlay(m_animFade, m_animScale);
   Animate(0, 1);

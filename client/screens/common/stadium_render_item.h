@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class GameStadiumRenderItem : public Component {
-  FIELDS(GameStadiumRenderItem, Component, m_overlayImage, m_animScale, m_animFade, m_animTime, m_animEase);
+  DECLARE_FIELDS();
 
  public:
   void FadeInAndScaleOverlay() { Animate(m_animFade, m_animScale); }

@@ -8,6 +8,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(EventsUIPreviewStepItemBase, Component);
+
 void EventsUIPreviewStepItemBase::Initialize(const SDK::EventDefinition& event, const SDK::EventStepDefinition& step,
                                              OnStep action) {
   m_eventDefinition = &event;
@@ -36,6 +38,9 @@ void EventsUIPreviewStepItemBase::UpdateState() {
 }
 
 // ---- Showing
+
+DEFINE_FIELDS(EventsUIInfoBase, Component, m_root, m_stepsContainer, m_stepsContent, m_stepInfoContainer,
+              m_defaultPreviewStepPrefab, m_customPreviewStepPrefabs);
 
 void EventsUIInfoBase::Show(const SDK::EventDefinition& definition, OnEvent onJoinEventAction) {
   OnJoinEventAction = std::move(onJoinEventAction);

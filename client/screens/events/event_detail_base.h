@@ -12,7 +12,7 @@ namespace Kalvon::ZarnVorda {
 
 // Its state is that of its last filling.
 class EventsUIPreviewStepItemBase : public Component {
-  FIELDS(EventsUIPreviewStepItemBase, Component);
+  DECLARE_FIELDS();
 
  public:
   enum class State { Incomplete, Complete, Claimed };
@@ -34,8 +34,7 @@ class EventsUIPreviewStepItemBase : public Component {
 };
 
 class EventsUIInfoBase : public Component {
-  FIELDS(EventsUIInfoBase, Component, m_root, m_stepsContainer, m_stepsContent, m_stepInfoContainer,
-         m_defaultPreviewStepPrefab, m_customPreviewStepPrefabs);
+  DECLARE_FIELDS();
 
  public:
   using StepItem = EventsUIPreviewStepItemBase;

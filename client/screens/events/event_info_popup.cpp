@@ -28,6 +28,8 @@ std::vector<EventInfoDefinition> EventInfoUtil::TryGetInfoData(std::string_view 
   return rows;
 }
 
+DEFINE_FIELDS(ZarnEventInfoIcon, Component, m_image);
+
 void ZarnEventInfoIcon::SetIconId(const EventInfoDefinition& row) {
   SetIconId((row.itemType == "currency" ? "currency" : row.itemType == "rarity" ? "currencyCard" : "") + row.iconId);
 }
@@ -35,6 +37,8 @@ void ZarnEventInfoIcon::SetIconId(const EventInfoDefinition& row) {
 void ZarnEventInfoIcon::SetIconId(const std::string& id) {
   m_image->sprite = UnityCore::Instance()->SpriteCollection()->GetAsset(id);
 }
+
+DEFINE_FIELDS(ZarnEventInfoView, Component, m_cg, m_eventIcon, m_titleLabel, m_descriptionLabel);
 
 void ZarnEventInfoView::Initialize(const EventInfoDefinition& row) {
   m_cg->alpha = GetObject().SiblingIndex() % 2 == 0 ? kMaxOpacity : kMinOpacity;

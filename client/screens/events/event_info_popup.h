@@ -2,7 +2,6 @@
 // What an event is about, in rows from the game data's table "eventsInfo".
 
 #include "client/app/core/singleton.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::SDK {
 struct EventDefinition;
@@ -23,7 +22,7 @@ std::vector<EventInfoDefinition> TryGetInfoData(std::string_view eventId);  // i
 }
 
 class ZarnEventInfoIcon : public Component {
-  FIELDS(ZarnEventInfoIcon, Component, m_image);
+  DECLARE_FIELDS();
 
  public:
   void SetIconId(const EventInfoDefinition& row);
@@ -35,7 +34,7 @@ class ZarnEventInfoIcon : public Component {
 
 // Rows alternate in shade.
 class ZarnEventInfoView : public Component {
-  FIELDS(ZarnEventInfoView, Component, m_cg, m_eventIcon, m_titleLabel, m_descriptionLabel);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(const EventInfoDefinition& row);

@@ -31,6 +31,9 @@ std::optional<std::string> OwnItemPrefabId(const SDK::EventDefinition& event) {
 
 // ---- The list
 
+DEFINE_FIELDS(ZarnEventsUIListView, EventsUIListViewBase, m_header, m_upcomingContainer, m_defaultComingSoonPrefab,
+              m_canvasGroup);
+
 void ZarnEventsUIListView::Show(EventDefinitions events, OnEvent clickOnEvent) {
   engine::KillTweens(*m_canvasGroup);
   m_canvasGroup->alpha = 0;

@@ -3,7 +3,6 @@
 
 #include "client/app/content/addressable_asset.h"
 #include "client/screens/events/event_list_base.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -13,8 +12,7 @@ class ZarnEventsUIEventReward;
 // An event's row in the game data may name its own template in EventsListItem/, so the list is built when they have
 // been loaded.
 class ZarnEventsUIListView : public EventsUIListViewBase {
-  FIELDS(ZarnEventsUIListView, EventsUIListViewBase, m_header, m_upcomingContainer, m_defaultComingSoonPrefab,
-         m_canvasGroup);
+  DECLARE_FIELDS();
 
  public:
   void Show(EventDefinitions events, OnEvent clickOnEvent) override;

@@ -7,6 +7,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(EventsUIListViewItemBase, Component);
+
 void EventsUIListViewItemBase::Initialize(const SDK::EventDefinition& definition, OnEvent onClick) {
   m_eventDefinition = &definition;
   base::Detach(ReFill());
@@ -25,6 +27,9 @@ void EventsUIListViewItemBase::UpdateState() {
     m_state = EventsUIListViewBase::EventCanBePlayed(*m_eventDefinition) ? State::Available : State::UnAvailable;
   }
 }
+
+DEFINE_FIELDS(EventsUIListViewBase, Component, m_root, m_noEventsContainer, m_availableEventsContainer,
+              m_availableEventsContent, m_defaultEventPrefab, m_customPrefabs, m_hideEventAfterCompletion);
 
 void EventsUIListViewBase::Show(EventDefinitions definitions, OnEvent clickOnEvent) {
   m_eventsDefinitions = std::move(definitions);

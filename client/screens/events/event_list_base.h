@@ -14,7 +14,7 @@ using EventDefinitions = std::vector<const SDK::EventDefinition*>;
 
 // Its state is that of its last filling.
 class EventsUIListViewItemBase : public Component {
-  FIELDS(EventsUIListViewItemBase, Component);
+  DECLARE_FIELDS();
 
  public:
   enum class State { UnAvailable, Available, InProgress, Completed };
@@ -33,8 +33,7 @@ class EventsUIListViewItemBase : public Component {
 };
 
 class EventsUIListViewBase : public Component {
-  FIELDS(EventsUIListViewBase, Component, m_root, m_noEventsContainer, m_availableEventsContainer,
-         m_availableEventsContent, m_defaultEventPrefab, m_customPrefabs, m_hideEventAfterCompletion);
+  DECLARE_FIELDS();
 
  public:
   using Item = EventsUIListViewItemBase;

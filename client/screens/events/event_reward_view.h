@@ -3,7 +3,6 @@
 
 #include "client/screens/chests/chest_picture.h"
 #include "client/screens/events/event_reward.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::SDK {
 struct EventStepDefinition;

@@ -9,6 +9,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(EventsUIBase, Component, m_root, m_listView, m_infoView, m_linearEventView, m_accumulativeEventView);
+
 void EventsUIBase::OnEnable() {
   SDK::Core* core = SDK::Core::Instance();
   if (!core) return;

@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class EventsUIBase : public Component {
-  FIELDS(EventsUIBase, Component, m_root, m_listView, m_infoView, m_linearEventView, m_accumulativeEventView);
+  DECLARE_FIELDS();
 
  public:
   virtual void Show();  // or says that the feature is locked

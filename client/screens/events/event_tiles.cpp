@@ -10,6 +10,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnEventItem, Component, m_playButton, m_background, m_eventName, m_eventDescription);
+
 void ZarnEventItem::SetEventData(const SDK::EventDefinition& event, const std::string& matchTypeId) {
   m_eventName->text = event.name;
   m_eventDescription->text = event.description;
@@ -23,10 +25,14 @@ void ZarnEventItem::PlayEventMatch(const std::string& matchTypeId) {
   SDK::Analytics::SendMenuNavEvent("event_button", "play_scene");
 }
 
+DEFINE_FIELDS(ZarnEventsInstruction, Component, m_title, m_message);
+
 void ZarnEventsInstruction::Initialize(std::string title, std::string message) {
   m_title->text = std::move(title);
   m_message->text = std::move(message);
 }
+
+DEFINE_FIELDS(EventAssetsSet, AssetsSet, m_prefab);
 
 AssetsSet::Loader<engine::Template> EventAssetsSet::LoadPrefab(const base::Lifetime& holder,
                                                                OnAsset<engine::Template> onComplete) {

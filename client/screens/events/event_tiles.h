@@ -11,7 +11,7 @@ namespace Kalvon::ZarnVorda {
 
 // An event with a button that plays its match.
 class ZarnEventItem : public Component {
-  FIELDS(ZarnEventItem, Component, m_playButton, m_background, m_eventName, m_eventDescription);
+  DECLARE_FIELDS();
 
  public:
   void SetEventData(const SDK::EventDefinition& event, const std::string& matchTypeId);
@@ -27,7 +27,7 @@ class ZarnEventItem : public Component {
 
 // A card with one instruction. Its pictures are its template's.
 class ZarnEventsInstruction : public Component {
-  FIELDS(ZarnEventsInstruction, Component, m_title, m_message);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(std::string title, std::string message);
@@ -38,7 +38,7 @@ class ZarnEventsInstruction : public Component {
 
 // The view template of one event.
 class EventAssetsSet : public AssetsSet {
-  FIELDS(EventAssetsSet, AssetsSet, m_prefab);
+  DECLARE_FIELDS();
 
  public:
   Loader<engine::Template> LoadPrefab(const base::Lifetime& holder, OnAsset<engine::Template> onComplete);

@@ -7,7 +7,6 @@
 #include "client/app/core/singleton.h"
 #include "client/screens/events/event_reward.h"
 #include "client/screens/events/event_screen_base.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::SDK {
 struct BundleDefinition;

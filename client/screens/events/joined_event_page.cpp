@@ -13,6 +13,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnEventsFailItem, Component, m_image);
+
 void ZarnEventsFailItem::OnWake() { SetShown(m_image, true); }
 
 void ZarnEventsFailItem::SetFailed(float animDuration, float delay) {

@@ -10,7 +10,7 @@ class ZarnEventsUIEventReward;
 
 // One try. Its mark is seen once it is lost.
 class ZarnEventsFailItem : public Component {
-  FIELDS(ZarnEventsFailItem, Component, m_image);
+  DECLARE_FIELDS();
 
  public:
   void SetFailed(float animDuration, float delay);

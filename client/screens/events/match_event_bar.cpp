@@ -38,6 +38,10 @@ bool EventStepProgressCriteria::IsCompleted() const {
 
 // ---- The banner
 
+DEFINE_FIELDS(ZarnEventUIProgressionInGameAnimation, Component, m_winConditionText, m_root, m_centerPosition,
+              m_outOfScreenPosition, m_enterAnimationTime, m_enterEase, m_exitAnimationTime, m_exitEase,
+              m_barProgressTime, m_barProgressEase, m_unlockAnimationTime);
+
 void ZarnEventUIProgressionInGameAnimation::Initialize(EventStepsView& steps, bool animate) {
   m_eventProgressInGame = steps;
   m_currentCompleteSteps = steps.GetCompletedSteps() + (animate ? 1 : 0);
@@ -96,6 +100,10 @@ void ZarnEventUIProgressionInGameAnimation::SetWinCondition(int step) {
 }
 
 // ---- Following the match
+
+DEFINE_FIELDS(ZarnEventsUIEventProgressInGame, EventStepsView, m_winCounter, m_winContainerText,
+              m_topLeftPositionHolder, m_elementHolders, m_laurelGroup, m_barGroup, m_barSlider, m_animDuration,
+              m_animEase, m_animation, m_enterDelay, m_visibleTime);
 
 Routine ZarnEventsUIEventProgressInGame::FollowMatch() {
   const KalvonGameMatch* match = KalvonGameMatch::Current();

@@ -28,9 +28,7 @@ class EventStepProgressCriteria {
 
 // The banner: it slides in with what the step asks for, and moves the bar on when that is done.
 class ZarnEventUIProgressionInGameAnimation : public Component {
-  FIELDS(ZarnEventUIProgressionInGameAnimation, Component, m_winConditionText, m_root, m_centerPosition,
-         m_outOfScreenPosition, m_enterAnimationTime, m_enterEase, m_exitAnimationTime, m_exitEase, m_barProgressTime,
-         m_barProgressEase, m_unlockAnimationTime);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(EventStepsView& steps, bool animate);
@@ -55,9 +53,7 @@ class ZarnEventUIProgressionInGameAnimation : public Component {
 
 // In any other match it destroys itself.
 class ZarnEventsUIEventProgressInGame : public EventStepsView {
-  FIELDS(ZarnEventsUIEventProgressInGame, EventStepsView, m_winCounter, m_winContainerText, m_topLeftPositionHolder,
-         m_elementHolders, m_laurelGroup, m_barGroup, m_barSlider, m_animDuration, m_animEase, m_animation,
-         m_enterDelay, m_visibleTime);
+  DECLARE_FIELDS();
 
  public:
   void Show(const SDK::EventDefinition& event, OnEvent = {}) override;

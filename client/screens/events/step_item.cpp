@@ -112,6 +112,8 @@ float ZarnEventsUIPreviewStepItem::BarPosition() const {
   return std::abs(GetRect()->AnchoredPosition().x) - GetRect()->Width() / 2;
 }
 
+DEFINE_FIELDS(EventStepsView, EventsUIInfoBase, m_slider);
+
 ZarnEventsUIPreviewStepItem* EventStepsView::GetStepContainer(int step) const {
   if (step < 1 || step > std::ssize(m_previewStepItems)) return nullptr;
   return dynamic_cast<ZarnEventsUIPreviewStepItem*>(m_previewStepItems[step - 1].Get());

@@ -4,7 +4,6 @@
 #include "client/screens/chests/chest_picture.h"
 #include "client/screens/events/event_detail_base.h"
 #include "client/screens/events/event_reward.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -52,7 +51,7 @@ class ZarnEventsUIPreviewStepItem : public EventsUIPreviewStepItemBase {
 
 // What the game's three views of one event share: these items, spread over a bar.
 class EventStepsView : public EventsUIInfoBase {
-  FIELDS(EventStepsView, EventsUIInfoBase, m_slider);
+  DECLARE_FIELDS();
 
  public:
   ZarnEventsUIPreviewStepItem* GetStepContainer(int step) const;  // from 1; null when there is none

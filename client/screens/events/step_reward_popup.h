@@ -2,7 +2,6 @@
 // Presents one reward of a step. It claims nothing: ZarnEventsUI does that.
 
 #include "client/app/core/singleton.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::SDK {
 struct BundleDefinition;

@@ -2,7 +2,6 @@
 // The player's mail, a tab of his profile. Each showing fetches it anew; hiding it counts it as read.
 
 #include "client/app/core/singleton.h"
-#include "client/ui/common/split_fields.h"
 #include "platform/base/date_time.h"
 
 namespace Kalvon::ZarnVorda {

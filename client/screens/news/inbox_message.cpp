@@ -115,6 +115,8 @@ Object* InboxMessageUI::SetupTextElementLocalized(const std::any& content, Objec
 
 void InboxMessageUI::OnLeaveForMenu() { FadeBackgroundUI::CloseLastPopupInStack(); }
 
+DEFINE_FIELDS(ZarnInboxMessageUI, InboxMessageUI);
+
 void ZarnInboxMessageUI::SetIconOrFallback(const SDK::InboxMessage&) {
   if (!m_icon) return;
   m_icon->SetActive(false);

@@ -2,7 +2,6 @@
 // One message of the inbox. Its template names the fields that it has for texts and buttons.
 
 #include "client/screens/news/rich_body_view.h"
-#include "client/ui/common/split_fields.h"
 #include "sdk/gamedata/items.h"
 
 namespace Kalvon::SDK {
@@ -58,7 +57,7 @@ class InboxMessageUI : public Component, protected RichBodyView {
 
 // The game's messages have no icon, and their terms are those of "Inbox/".
 class ZarnInboxMessageUI : public InboxMessageUI {
-  FIELDS(ZarnInboxMessageUI, InboxMessageUI);
+  DECLARE_FIELDS();
 
  protected:
   static constexpr char kInboxLocKey[] = "Inbox/";

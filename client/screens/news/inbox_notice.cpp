@@ -15,6 +15,8 @@ static int UnreadMail() {
   return user ? user->Inbox().GetUnreadCount() : 0;
 }
 
+DEFINE_FIELDS(InboxBadgeUI, Component, m_unreadCount, m_badgeRoot);
+
 void InboxBadgeUI::OnEnable() {
   UpdateBadge();
   if (SDK::User* user = SDK::User::GetInstance()) {
@@ -26,6 +28,8 @@ void InboxBadgeUI::UpdateBadge() {
   m_badgeRoot->SetActive(UnreadMail() > 0);
   m_unreadCount->text = std::to_string(UnreadMail());
 }
+
+DEFINE_FIELDS(ZarnInboxIntroductionBanner, Component);
 
 bool ZarnInboxIntroductionBanner::WasSeen() {
   const SDK::User* user = SDK::User::GetInstance();
@@ -41,6 +45,9 @@ void ZarnInboxIntroductionBanner::OnDisable() {
   OnHide.Raise();
   SetIntroductionMessageInProfile();
 }
+
+DEFINE_FIELDS(ZarnInboxNotification, InboxBadgeUI, m_rootCanvas, m_inboxButton, m_introduction, m_fadeMinValue,
+              m_fadeMaxValue, m_fadeDuration, &ZarnInboxNotification::FadeIn);
 
 bool ZarnInboxNotification::CanShowNotifications() {
   return UnreadMail() > 0 || ZarnInboxIntroductionBanner::WasSeen();

@@ -7,7 +7,7 @@ namespace Kalvon::ZarnVorda {
 
 // The number of unread messages.
 class InboxBadgeUI : public Component {
-  FIELDS(InboxBadgeUI, Component, m_unreadCount, m_badgeRoot);
+  DECLARE_FIELDS();
 
  public:
   virtual void UpdateBadge();
@@ -25,7 +25,7 @@ class InboxBadgeUI : public Component {
 
 // Introduces the inbox. Once it has been hidden, the player's custom data says so.
 class ZarnInboxIntroductionBanner : public Component {
-  FIELDS(ZarnInboxIntroductionBanner, Component);
+  DECLARE_FIELDS();
 
  public:
   static constexpr char kIntroductionMessageKey[] = "InboxIntroductionMessage";
@@ -40,8 +40,7 @@ class ZarnInboxIntroductionBanner : public Component {
 
 // On Home: it fades in with unread mail, and leads to the inbox.
 class ZarnInboxNotification : public InboxBadgeUI {
-  FIELDS(ZarnInboxNotification, InboxBadgeUI, m_rootCanvas, m_inboxButton, m_introduction, m_fadeMinValue,
-         m_fadeMaxValue, m_fadeDuration, &ZarnInboxNotification::FadeIn);
+  DECLARE_FIELDS();
 
  public:
   static constexpr char kInboxTabID[] = "Inbox";

@@ -96,6 +96,8 @@ Task<SDK::ItemCollectionResult> ZarnInboxRewardMessageUI::ClaimReward() {
   co_return result;
 }
 
+DEFINE_FIELDS(ZarnInboxMessageUIAdmin, ZarnInboxRewardMessageUI);
+
 Task<> ZarnInboxMessageUIAdmin::SetMessage(Message message) {
   co_await InboxMessageUI::SetMessage(message);
   const SDK::AdminInboxMessageReward* reward = message->AdminRewardContent();
@@ -110,6 +112,8 @@ Task<SDK::ItemCollectionResult> ZarnInboxMessageUIAdmin::ClaimReward() {
   co_return co_await ZarnInboxRewardMessageUI::ClaimReward();
 }
 
+DEFINE_FIELDS(ZarnInboxMessageCompletionist, ZarnInboxRewardMessageUI);
+
 Task<> ZarnInboxMessageCompletionist::SetMessage(Message message) {
   const auto* reward = RewardOf<SDK::CompletionistInboxMessageReward>(*message);
   co_await InboxMessageUI::SetMessage(message);
@@ -118,6 +122,8 @@ Task<> ZarnInboxMessageCompletionist::SetMessage(Message message) {
   if (challenge) m_chestReward = challenge->asset;
   ShowPreview(BundleUtils::Instance().GetChestOrBundleContent(reward->rewardId));
 }
+
+DEFINE_FIELDS(ZarnInboxMessageDivision, ZarnInboxRewardMessageUI);
 
 Task<> ZarnInboxMessageDivision::SetMessage(Message message) {
   const auto* reward = RewardOf<SDK::DivisionInboxMessageReward>(*message);

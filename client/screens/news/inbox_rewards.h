@@ -44,7 +44,7 @@ class ZarnInboxRewardMessageUI : public ZarnInboxMessageUI {
 };
 
 class ZarnInboxMessageUIAdmin : public ZarnInboxRewardMessageUI {
-  FIELDS(ZarnInboxMessageUIAdmin, ZarnInboxRewardMessageUI);
+  DECLARE_FIELDS();
 
  public:
   Task<> SetMessage(Message message) override;
@@ -55,7 +55,7 @@ class ZarnInboxMessageUIAdmin : public ZarnInboxRewardMessageUI {
 };
 
 class ZarnInboxMessageCompletionist : public ZarnInboxRewardMessageUI {
-  FIELDS(ZarnInboxMessageCompletionist, ZarnInboxRewardMessageUI);
+  DECLARE_FIELDS();
 
  public:
   Task<> SetMessage(Message message) override;
@@ -65,7 +65,7 @@ class ZarnInboxMessageCompletionist : public ZarnInboxRewardMessageUI {
 };
 
 class ZarnInboxMessageDivision : public ZarnInboxRewardMessageUI {
-  FIELDS(ZarnInboxMessageDivision, ZarnInboxRewardMessageUI);
+  DECLARE_FIELDS();
 
  public:
   Task<> SetMessage(Message message) override;

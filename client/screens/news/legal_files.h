@@ -3,7 +3,6 @@
 
 #include "client/app/core/singleton.h"
 #include "client/screens/news/rich_body_view.h"
-#include "client/ui/common/split_fields.h"
 #include "sdk/liveops/content/news.h"
 
 namespace Kalvon::ZarnVorda {

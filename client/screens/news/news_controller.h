@@ -2,7 +2,6 @@
 // The news window, and the banners that come over Home by themselves.
 
 #include "client/app/core/singleton.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::SDK {
 struct HomeBanner;

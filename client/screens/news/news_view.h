@@ -2,7 +2,6 @@
 // One article or banner: a header that stands in the list, and the body that a tap opens.
 
 #include "client/screens/news/rich_body_view.h"
-#include "client/ui/common/split_fields.h"
 #include "platform/base/date_time.h"
 
 namespace Kalvon::ZarnVorda {

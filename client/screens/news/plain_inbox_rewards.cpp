@@ -20,6 +20,8 @@ std::vector<base::Value> SupportRewardItems(const SDK::InboxMessage& message) {
   return items;
 }
 
+DEFINE_FIELDS(InboxCSMessageUI, InboxMessageUI, m_currencies);
+
 Task<> InboxCSMessageUI::SetMessage(Message message) {
   co_await InboxMessageUI::SetMessage(message);
   std::vector<SDK::Item> items;
@@ -36,6 +38,8 @@ Task<> InboxCSMessageUI::SetMessage(Message message) {
   }
 }
 
+DEFINE_FIELDS(InboxRewardMessageUI, InboxMessageUI, m_rewardImage, m_alreadyClaimedKey);
+
 Task<SDK::ItemCollectionResult> InboxRewardMessageUI::ClaimReward() {
   const SDK::ItemCollectionResult result = co_await InboxMessageUI::ClaimReward();
   if (result.code == SDK::ResponseCode::CONFLICT) {
@@ -47,6 +51,8 @@ Task<SDK::ItemCollectionResult> InboxRewardMessageUI::ClaimReward() {
 void InboxRewardMessageUI::ShowChest(const std::string& asset) {
   m_rewardImage->sprite = UnityCore::Instance()->SpriteCollection()->GetAsset("chest" + asset);
 }
+
+DEFINE_FIELDS(InboxMessageUIAdmin, InboxRewardMessageUI, m_rewardName, m_rewardContainer, m_rewardPrefab);
 
 Task<> InboxMessageUIAdmin::SetMessage(Message message) {
   co_await InboxMessageUI::SetMessage(message);
@@ -77,6 +83,8 @@ void InboxMessageUIAdmin::AddRewardItem(SDK::Item item) {
   engine::Copy(*m_rewardPrefab, m_rewardContainer).Initialize(item);
 }
 
+DEFINE_FIELDS(InboxMessageCompletionist, InboxRewardMessageUI, m_rewardName);
+
 Task<> InboxMessageCompletionist::SetMessage(Message message) {
   co_await InboxMessageUI::SetMessage(message);
   const auto* reward = dynamic_cast<const SDK::CompletionistInboxMessageReward*>(message->rewardContent.get());
@@ -89,6 +97,8 @@ Task<> InboxMessageCompletionist::SetMessage(Message message) {
     Logger::LogError("No definition found challenge with id: {}", kChallengeDefinitionId);
   }
 }
+
+DEFINE_FIELDS(InboxMessageDivision, InboxRewardMessageUI);
 
 Task<> InboxMessageDivision::SetMessage(Message message) {
   co_await InboxMessageUI::SetMessage(message);

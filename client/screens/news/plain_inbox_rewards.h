@@ -11,7 +11,7 @@ std::vector<base::Value> SupportRewardItems(const SDK::InboxMessage& message);
 
 // One label for each currency of the game, in its order.
 class InboxCSMessageUI : public InboxMessageUI {
-  FIELDS(InboxCSMessageUI, InboxMessageUI, m_currencies);
+  DECLARE_FIELDS();
 
  public:
   Task<> SetMessage(Message message) override;
@@ -22,7 +22,7 @@ class InboxCSMessageUI : public InboxMessageUI {
 
 // It tells the player when he has claimed the reward before.
 class InboxRewardMessageUI : public InboxMessageUI {
-  FIELDS(InboxRewardMessageUI, InboxMessageUI, m_rewardImage, m_alreadyClaimedKey);
+  DECLARE_FIELDS();
 
  public:
   Task<SDK::ItemCollectionResult> ClaimReward() override;
@@ -36,7 +36,7 @@ class InboxRewardMessageUI : public InboxMessageUI {
 };
 
 class InboxMessageUIAdmin : public InboxRewardMessageUI {
-  FIELDS(InboxMessageUIAdmin, InboxRewardMessageUI, m_rewardName, m_rewardContainer, m_rewardPrefab);
+  DECLARE_FIELDS();
 
  public:
   Task<> SetMessage(Message message) override;
@@ -50,7 +50,7 @@ class InboxMessageUIAdmin : public InboxRewardMessageUI {
 };
 
 class InboxMessageCompletionist : public InboxRewardMessageUI {
-  FIELDS(InboxMessageCompletionist, InboxRewardMessageUI, m_rewardName);
+  DECLARE_FIELDS();
 
  public:
   static constexpr char kChallengeDefinitionId[] = "completionist";
@@ -62,7 +62,7 @@ class InboxMessageCompletionist : public InboxRewardMessageUI {
 };
 
 class InboxMessageDivision : public InboxRewardMessageUI {
-  FIELDS(InboxMessageDivision, InboxRewardMessageUI);
+  DECLARE_FIELDS();
 
  public:
   Task<> SetMessage(Message message) override;

@@ -119,12 +119,16 @@ Object& RichBodyView::AddText(std::string text, Object& parent) {
   return label.GetObject();
 }
 
+DEFINE_FIELDS(BodyPicture, Image, m_maxHeight);
+
 engine::LayoutSize BodyPicture::SizeOn(int axis) const {
   const Sprite* shown = Shown();
   if (!shown) return {};
   if (axis == 0) return {0, 0, 1};
   return {0, std::min(GetRect()->Width() * shown->part.height / shown->part.width, m_maxHeight), 0};
 }
+
+DEFINE_FIELDS(ListHeight, Component, m_content, m_maxHeight);
 
 engine::LayoutSize ListHeight::SizeOn(int axis) const {
   return {0, axis == 0 ? 0 : std::min(m_content->Height(), m_maxHeight), 0};

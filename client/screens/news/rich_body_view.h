@@ -43,7 +43,7 @@ class RichBodyView {
 
 // In a list: as high as its picture needs at the width that it gets, whatever the picture's size in pixels.
 class BodyPicture : public Image {
-  FIELDS(BodyPicture, Image, m_maxHeight);
+  DECLARE_FIELDS();
 
  public:
   engine::LayoutSize SizeOn(int axis) const override;
@@ -54,7 +54,7 @@ class BodyPicture : public Image {
 
 // On a list in a popup: it is as high as its content, and scrolls beyond a limit.
 class ListHeight : public Component, public engine::ILayoutSource {
-  FIELDS(ListHeight, Component, m_content, m_maxHeight);
+  DECLARE_FIELDS();
 
  public:
   engine::LayoutSize SizeOn(int axis) const override;

@@ -116,6 +116,8 @@ template class ChallengeListOf<DailyChallengesController>;
 
 // ---- Achievements
 
+DEFINE_FIELDS(AchievementsController, ChallengeListOf<AchievementsController>);
+
 ChallengeList AchievementsController::Challenges() const {
   const auto all = SDK::RunningCore().Achievements()->GetAchievementsProgress();
   return {all.begin(), all.end()};
@@ -170,6 +172,8 @@ void ZarnAchievementsUI::PopupButtonAction() {
 }
 
 // ---- Daily challenges
+
+DEFINE_FIELDS(DailyChallengesController, ChallengeListOf<DailyChallengesController>, m_remainingTimeText);
 
 ChallengeList DailyChallengesController::Challenges() const {
   const SDK::DailyChallenges& daily = *SDK::RunningCore().DailyChallenges();

@@ -58,7 +58,7 @@ extern template class ChallengeListOf<DailyChallengesController>;
 
 // Those that can be claimed, then the unfinished ones.
 class AchievementsController : public ChallengeListOf<AchievementsController> {
-  FIELDS(AchievementsController, ChallengeListOf<AchievementsController>);
+  DECLARE_FIELDS();
 
  protected:
   std::string_view Feature() const override { return "Achievements"; }
@@ -70,7 +70,7 @@ class AchievementsController : public ChallengeListOf<AchievementsController> {
 
 // Today's that are not claimed; after the last of them, the extra ones.
 class DailyChallengesController : public ChallengeListOf<DailyChallengesController> {
-  FIELDS(DailyChallengesController, ChallengeListOf<DailyChallengesController>, m_remainingTimeText);
+  DECLARE_FIELDS();
 
  protected:
   std::string_view Feature() const override { return "DailyChallenges"; }

@@ -20,6 +20,8 @@ void ShowAchievementTexts(const std::string& id, Text& title, Text& description)
 
 }  // namespace
 
+DEFINE_FIELDS(ChallengeUIElement, Component, m_id, m_progress, m_fillbar, m_reward, m_claimRewardButton);
+
 void ChallengeUIElement::Show(const ChallengeProgress& progress, std::function<void()> claimAction) {
   m_id->text = ZarnLoc::GetTranslationOrDefault(progress.GetID());
   m_reward->sprite = CardsUtils::GetSprite("chest" + progress.GetAsset());
@@ -41,6 +43,8 @@ void ChallengeUIElement::ShowProgress(const ChallengeProgress& progress, std::fu
 }
 
 // ---- The plain forms
+
+DEFINE_FIELDS(DailyChallengesUIElement, ChallengeUIElement);
 
 void DailyChallengesUIElement::Show(const ChallengeProgress& progress, std::function<void()> claimAction) {
   ChallengeUIElement::Show(progress, std::move(claimAction));
@@ -114,6 +118,8 @@ engine::Tween ZarnChallengeUIElement::FadeOutAndDisable(const TweenSettings& twe
 
 const Object& ZarnChallengeUIElement::RewardTransform() const { return m_rewards->GetObject(); }
 
+DEFINE_FIELDS(ZarnAchievementUIElement, ZarnChallengeUIElement);
+
 void ZarnAchievementUIElement::ShowTexts(const std::string& id) { ShowAchievementTexts(id, *m_id, *m_description); }
 
 DEFINE_FIELDS(ZarnDailyChallengesUIElement, ZarnChallengeUIElement, m_deepLinkButton);
@@ -126,5 +132,7 @@ void ZarnDailyChallengesUIElement::ShowTexts(const std::string& id) {
   m_deepLinkButton->SetActive(hasLink);
   if (hasLink) m_deepLinkButton->SetupLink(info->deepLink);
 }
+
+DEFINE_FIELDS(AchievementsUIElement, ChallengeUIElement);
 
 }  // namespace Kalvon::ZarnVorda

@@ -2,7 +2,6 @@
 // One achievement or daily challenge in its list: how far it is, what it gives, and the button that claims it.
 
 #include "client/screens/progress/challenge_progress.h"
-#include "client/ui/common/split_fields.h"
 #include "client/ui/controls/small_pieces.h"
 #include "client/ui/effects/animation_utils.h"
 
@@ -13,7 +12,7 @@ class ZarnDailyChallengesReward;
 class ZarnDeepLinkButton;
 
 class ChallengeUIElement : public Component {
-  FIELDS(ChallengeUIElement, Component, m_id, m_progress, m_fillbar, m_reward, m_claimRewardButton);
+  DECLARE_FIELDS();
 
  public:
   virtual void Show(const ChallengeProgress& progress, std::function<void()> claimAction);
@@ -34,11 +33,11 @@ class ChallengeUIElement : public Component {
 // ---- The plain forms
 
 class AchievementsUIElement : public ChallengeUIElement {
-  FIELDS(AchievementsUIElement, ChallengeUIElement);
+  DECLARE_FIELDS();
 };
 
 class DailyChallengesUIElement : public ChallengeUIElement {
-  FIELDS(DailyChallengesUIElement, ChallengeUIElement);
+  DECLARE_FIELDS();
 
  public:
   void Show(const ChallengeProgress& progress, std::function<void()> claimAction) override;
@@ -92,7 +91,7 @@ class ZarnChallengeUIElement : public ChallengeUIElement {
 };
 
 class ZarnAchievementUIElement : public ZarnChallengeUIElement {
-  FIELDS(ZarnAchievementUIElement, ZarnChallengeUIElement);
+  DECLARE_FIELDS();
 
   void ShowTexts(const std::string& id) override;
 };

@@ -145,6 +145,8 @@ template class ZarnChallengesController<DailyChallengesController>;
 
 // ---- The two tabs
 
+DEFINE_FIELDS(ZarnAchievementsController, ZarnChallengesController<AchievementsController>);
+
 ZarnAchievementsController* ZarnAchievementsController::Instance() {
   return dynamic_cast<ZarnAchievementsController*>(AchievementsController::Instance());
 }
@@ -155,6 +157,8 @@ void ZarnAchievementsController::OnStart() {
   core->Achievements()->AchievementClaimedEvent.Add(
       *this, [this](const auto& progress, const auto& reward) { OnChallengeClaimed(progress, reward); });
 }
+
+DEFINE_FIELDS(ZarnDailyChallengesController, ZarnChallengesController<DailyChallengesController>);
 
 ZarnDailyChallengesController* ZarnDailyChallengesController::Instance() {
   return dynamic_cast<ZarnDailyChallengesController*>(DailyChallengesController::Instance());

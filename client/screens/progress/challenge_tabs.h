@@ -55,7 +55,7 @@ extern template class ZarnChallengesController<AchievementsController>;
 extern template class ZarnChallengesController<DailyChallengesController>;
 
 class ZarnAchievementsController : public ZarnChallengesController<AchievementsController> {
-  FIELDS(ZarnAchievementsController, ZarnChallengesController<AchievementsController>);
+  DECLARE_FIELDS();
 
  public:
   static ZarnAchievementsController* Instance();
@@ -65,7 +65,7 @@ class ZarnAchievementsController : public ZarnChallengesController<AchievementsC
 };
 
 class ZarnDailyChallengesController : public ZarnChallengesController<DailyChallengesController> {
-  FIELDS(ZarnDailyChallengesController, ZarnChallengesController<DailyChallengesController>);
+  DECLARE_FIELDS();
 
  public:
   static ZarnDailyChallengesController* Instance();

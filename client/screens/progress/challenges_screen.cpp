@@ -62,6 +62,8 @@ void ZarnChallengesUI::ShowDailyChallenges() {
   if (m_headerTabs) m_headerTabs->ShowDailyChallenges();
 }
 
+DEFINE_FIELDS(ZarnAchievementsBar, ZarnBarUI);
+
 void ZarnAchievementsBar::OnStart() {
   ZarnBarUI::OnStart();
   UpdateBarProgress();
@@ -72,6 +74,8 @@ void ZarnAchievementsBar::UpdateBarProgress() {
   ShowFinishedShare(*this, SDK::RunningCore().Achievements()->GetAchievementsProgress());
 }
 
+DEFINE_FIELDS(ZarnDailyChallengesBar, ZarnBarUI);
+
 void ZarnDailyChallengesBar::OnStart() {
   ZarnBarUI::OnStart();
   UpdateBarProgress();
@@ -81,6 +85,8 @@ void ZarnDailyChallengesBar::OnStart() {
 void ZarnDailyChallengesBar::UpdateBarProgress() {
   ShowFinishedShare(*this, SDK::RunningCore().DailyChallenges()->GetProgress());
 }
+
+DEFINE_FIELDS(ZarnNewDailyChallengesBadge, ZarnCustomBadge);
 
 void ZarnNewDailyChallengesBadge::OnStart() {
   ZarnCustomBadge::OnStart();

@@ -3,7 +3,6 @@
 
 #include "client/app/core/singleton.h"
 #include "client/app/menu/progress_bars.h"
-#include "client/ui/common/split_fields.h"
 #include "client/ui/controls/badge.h"
 #include "client/ui/controls/header_tabs.h"
 
@@ -48,14 +47,14 @@ class ZarnChallengesUI : public MonoSingleton<ZarnChallengesUI> {
 
 // How many are finished, claimed or not; counted whenever their tab is shown.
 class ZarnAchievementsBar : public ZarnBarUI {
-  FIELDS(ZarnAchievementsBar, ZarnBarUI);
+  DECLARE_FIELDS();
 
   void OnStart() override;
   void UpdateBarProgress();
 };
 
 class ZarnDailyChallengesBar : public ZarnBarUI {
-  FIELDS(ZarnDailyChallengesBar, ZarnBarUI);
+  DECLARE_FIELDS();
 
   void OnStart() override;
   void UpdateBarProgress();
@@ -63,7 +62,7 @@ class ZarnDailyChallengesBar : public ZarnBarUI {
 
 // From the coming of a new day's challenges until the player has seen them, also over a restart.
 class ZarnNewDailyChallengesBadge : public ZarnCustomBadge {
-  FIELDS(ZarnNewDailyChallengesBadge, ZarnCustomBadge);
+  DECLARE_FIELDS();
 
   void OnStart() override;
 };

@@ -26,6 +26,9 @@ const TimedLoginReward* AdvertisedPrize() {
 
 std::string ChestIdOf(const TimedLoginReward& reward) { return base::Replace(reward.asset, "chest_", ""); }
 
+DEFINE_FIELDS(ZarnChasePrizeDynamicInitializer, Component, m_prizeName, m_chestParent, m_ribbon, m_ribbonText, m_locKey,
+              m_locKeySuffix);
+
 void ZarnChasePrizeDynamicInitializer::OnStart() {
   using Type = SDK::TimedLoginData::RewardType;
   const TimedLoginReward* prize = AdvertisedPrize();
@@ -45,6 +48,8 @@ void ZarnChasePrizeDynamicInitializer::InitializeChest(const TimedLoginReward& p
   SetShown(m_ribbon, ribbon.has_value());
   if (m_chestParent) m_chest.Show(chestId, {m_chestParent});
 }
+
+DEFINE_FIELDS(ZarnChasePrizeInitializer, ZarnSimpleCardView);
 
 void ZarnChasePrizeInitializer::OnStart() {
   if (const TimedLoginReward* prize = AdvertisedPrize()) Initialize(CardsUtils::GetCardTemplate(prize->item));

@@ -17,8 +17,7 @@ std::string ChestIdOf(const TimedLoginReward& reward);  // its asset is the pict
 
 // For a currency, a bundle or a chest.
 class ZarnChasePrizeDynamicInitializer : public Component {
-  FIELDS(ZarnChasePrizeDynamicInitializer, Component, m_prizeName, m_chestParent, m_ribbon, m_ribbonText, m_locKey,
-         m_locKeySuffix);
+  DECLARE_FIELDS();
 
   void OnStart() override;
   void InitializeChest(const TimedLoginReward& prize);
@@ -31,7 +30,7 @@ class ZarnChasePrizeDynamicInitializer : public Component {
 
 // For a card.
 class ZarnChasePrizeInitializer : public ZarnSimpleCardView {
-  FIELDS(ZarnChasePrizeInitializer, ZarnSimpleCardView);
+  DECLARE_FIELDS();
 
  protected:
   virtual void Initialize(const SDK::CardTemplate* card) { UpdateCardView(card); }

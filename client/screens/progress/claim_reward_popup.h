@@ -2,7 +2,6 @@
 // Shows the one thing that the player has just been given.
 
 #include "client/app/core/singleton.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::SDK {
 struct Item;

@@ -1,7 +1,6 @@
 #pragma once
 // On Home: how the day's challenges stand, and the way to them.
 
-#include "client/ui/common/split_fields.h"
 #include "client/ui/controls/small_pieces.h"
 
 namespace Kalvon::ZarnVorda {

@@ -35,6 +35,9 @@ auto SeasonResults() {
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnDivisionNotificationsManager, ZarnBadgeUpdaterBase, m_divisionUpdate, m_divisionStartedPopupPrefab,
+              m_divisionIntroductionPopupPrefab);
+
 void ZarnDivisionNotificationsManager::OnStart() {
   if (!SDK::User::GetInstance()) return;
   m_checkIfAnyDivisionSeasonIsStarted = CheckAnyDivisionSeasonIsStarted();

@@ -8,8 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnDivisionNotificationsManager : public ZarnBadgeUpdaterBase {
-  FIELDS(ZarnDivisionNotificationsManager, ZarnBadgeUpdaterBase, m_divisionUpdate, m_divisionStartedPopupPrefab,
-         m_divisionIntroductionPopupPrefab);
+  DECLARE_FIELDS();
 
  public:
   enum class UserDivisionSeasonState { FirstSeason, NewSeason, SameSeason };

@@ -23,6 +23,8 @@ constexpr SeasonOutcome kRemain{"Divisions/sameDivisionKey", "Divisions/division
 
 // ---- A season begins
 
+DEFINE_FIELDS(BaseDivisionsPopup, Component, m_root, m_closeButton, m_popupAnim);
+
 void BaseDivisionsPopup::Setup(const std::string&, std::function<void()> onClose) {
   m_root->SetActive(true);
   DivisionPopupIsActive = true;
@@ -42,6 +44,8 @@ void BaseDivisionsPopup::OnDestroy() {
   if (m_root && m_root->ActiveSelf()) DivisionPopupIsActive = false;
 }
 
+DEFINE_FIELDS(DivisionsStartedPopup, BaseDivisionsPopup, m_title, m_description, m_currentUserDivisionName, m_footer);
+
 void DivisionsStartedPopup::Setup(const std::string& currentUserDivisionName, std::function<void()> onClose) {
   BaseDivisionsPopup::Setup(currentUserDivisionName, std::move(onClose));
   m_title->SetTerm("Divisions/started_tile");
@@ -51,6 +55,10 @@ void DivisionsStartedPopup::Setup(const std::string& currentUserDivisionName, st
 }
 
 // ---- A season has ended
+
+DEFINE_FIELDS(ZarnDivisionUpdateNotificationWindow, Component, m_root, m_divisionIndicator, m_rankInDivision,
+              m_rankInfo, m_userDivision, m_continueBtn, m_glowEffects, m_showFadeInScaleFrom, m_showFadeInDuration,
+              m_showFadeInEase, m_closeFadeOutDuration, m_closeFadeOutEase);
 
 void ZarnDivisionUpdateNotificationWindow::OnDivisionChanges(int currentDivision, int nextDivision, int place,
                                                              std::function<void()> action) {
@@ -96,6 +104,9 @@ void ZarnDivisionUpdateNotificationWindow::Close() {
   m_motion = closing.SetEase(m_closeFadeOutEase).OnEnd([this] { m_root->SetActive(false); });
 }
 
+DEFINE_FIELDS(ZarnDivisionRewardsPopup, MonoSingleton, m_fade, m_title, m_rewardIconRoot, m_root, m_closeButton,
+              m_congratulationsText, m_claimButton);
+
 void ZarnDivisionRewardsPopup::OnSingletonAwake() {
   OnTap(m_closeButton, *this, [this] { Close(); });
   OnTap(m_claimButton, *this, [this] { OnClaimReward(); });
@@ -122,5 +133,7 @@ void ZarnDivisionRewardsPopup::Close() {
   m_fade->Hide();
   m_chest.Clear();
 }
+
+DEFINE_FIELDS(DivisionsIntroductionPopup, BaseDivisionsPopup);
 
 }  // namespace Kalvon::ZarnVorda

@@ -9,7 +9,7 @@
 namespace Kalvon::ZarnVorda {
 
 class BaseDivisionsPopup : public Component {
-  FIELDS(BaseDivisionsPopup, Component, m_root, m_closeButton, m_popupAnim);
+  DECLARE_FIELDS();
 
  public:
   static inline bool DivisionPopupIsActive = false;
@@ -29,11 +29,11 @@ class BaseDivisionsPopup : public Component {
 
 // For the player's first season.
 class DivisionsIntroductionPopup : public BaseDivisionsPopup {
-  FIELDS(DivisionsIntroductionPopup, BaseDivisionsPopup);
+  DECLARE_FIELDS();
 };
 
 class DivisionsStartedPopup : public BaseDivisionsPopup {
-  FIELDS(DivisionsStartedPopup, BaseDivisionsPopup, m_title, m_description, m_currentUserDivisionName, m_footer);
+  DECLARE_FIELDS();
 
  public:
   void Setup(const std::string& currentUserDivisionName, std::function<void()> onClose) override;
@@ -44,9 +44,7 @@ class DivisionsStartedPopup : public BaseDivisionsPopup {
 
 // Promoted, demoted or staying.
 class ZarnDivisionUpdateNotificationWindow : public Component {
-  FIELDS(ZarnDivisionUpdateNotificationWindow, Component, m_root, m_divisionIndicator, m_rankInDivision, m_rankInfo,
-         m_userDivision, m_continueBtn, m_glowEffects, m_showFadeInScaleFrom, m_showFadeInDuration, m_showFadeInEase,
-         m_closeFadeOutDuration, m_closeFadeOutEase);
+  DECLARE_FIELDS();
 
  public:
   // Shows it, in place of what it showed. The action runs when the player goes on.
@@ -70,8 +68,7 @@ class ZarnDivisionUpdateNotificationWindow : public Component {
 
 // It only tells of the chest, which the player takes from his inbox.
 class ZarnDivisionRewardsPopup : public MonoSingleton<ZarnDivisionRewardsPopup> {
-  FIELDS(ZarnDivisionRewardsPopup, MonoSingleton, m_fade, m_title, m_rewardIconRoot, m_root, m_closeButton,
-         m_congratulationsText, m_claimButton);
+  DECLARE_FIELDS();
 
  public:
   void Show(int playerRank, int divisionID, std::function<void()> onClose = {});

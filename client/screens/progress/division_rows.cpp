@@ -30,6 +30,8 @@ ZarnDivisionUtils::Reward ZarnDivisionUtils::GetDivisionReward(int divisionID, i
 
 // ---- A player
 
+DEFINE_FIELDS(DivisionPlayerUIView, Component, m_rank, m_name, m_skillRating, m_avatar, m_reward);
+
 void DivisionPlayerUIView::FillView(const std::string& id, int rank, const std::string& nameText, int skillRating,
                                     const std::string& rewardAssetName, std::function<void()> viewProfileAction) {
   m_id = id;
@@ -58,6 +60,8 @@ void DivisionPlayerUIView::UpdateAlias(const std::string& newAlias) {
 void DivisionPlayerUIView::UpdateAvatar(const SDK::BasicUserProfile& publicUser) {
   m_avatar->sprite = UnityCore::Instance()->GetProfileIcon(&publicUser);
 }
+
+DEFINE_FIELDS(ZarnDivisionPlayerUIView, DivisionPlayerUIView, m_rewardRoot, m_arrow, m_upArrow, m_downArrow);
 
 void ZarnDivisionPlayerUIView::FillView(const std::string& id, int rank, const std::string& nameText, int skillRating,
                                         const std::string& rewardAssetName, std::function<void()> viewProfileAction) {
@@ -117,7 +121,11 @@ void ZarnDivisionRewardSlot::OnPointerDown(const engine::PointerEvent&) {
   m_currentRewardPopup->Show();
 }
 
+DEFINE_FIELDS(DivisionUIView, Component, m_divisionName);
+
 void DivisionUIView::FillView(const SDK::DivisionDefinition& definition) { m_divisionName->text = definition.name; }
+
+DEFINE_FIELDS(ZarnDivisionUIView, DivisionUIView, m_divisionRewardSlotPrefab, m_divisionRewardParent);
 
 void ZarnDivisionUIView::FillView(const SDK::DivisionDefinition& definition) {
   m_divisionName->text = ZarnLoc::GetDivisionName(definition.id);

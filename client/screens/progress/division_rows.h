@@ -2,7 +2,6 @@
 // The rows of the division screen: a player of the group, and a division with what its ranks earn.
 
 #include "client/screens/chests/chest_picture.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::SDK {
 class BasicUserProfile;
@@ -23,7 +22,7 @@ struct ZarnDivisionUtils {
 };
 
 class DivisionPlayerUIView : public Component {
-  FIELDS(DivisionPlayerUIView, Component, m_rank, m_name, m_skillRating, m_avatar, m_reward);
+  DECLARE_FIELDS();
 
  public:
   virtual void FillView(const std::string& id, int rank, const std::string& nameText, int skillRating,
@@ -44,7 +43,7 @@ class DivisionPlayerUIView : public Component {
 
 // The player's own row shows which way he has moved since he last looked.
 class ZarnDivisionPlayerUIView : public DivisionPlayerUIView {
-  FIELDS(ZarnDivisionPlayerUIView, DivisionPlayerUIView, m_rewardRoot, m_arrow, m_upArrow, m_downArrow);
+  DECLARE_FIELDS();
 
  public:
   static constexpr char kDivisionLastSeenRank[] = "divisionLastSeenRank";
@@ -87,7 +86,7 @@ class ZarnDivisionRewardSlot : public Component, public engine::IPointerDown {
 };
 
 class DivisionUIView : public Component {
-  FIELDS(DivisionUIView, Component, m_divisionName);
+  DECLARE_FIELDS();
 
  public:
   virtual void FillView(const SDK::DivisionDefinition& definition);
@@ -97,7 +96,7 @@ class DivisionUIView : public Component {
 };
 
 class ZarnDivisionUIView : public DivisionUIView {
-  FIELDS(ZarnDivisionUIView, DivisionUIView, m_divisionRewardSlotPrefab, m_divisionRewardParent);
+  DECLARE_FIELDS();
 
  public:
   void FillView(const SDK::DivisionDefinition& definition) override;

@@ -29,6 +29,11 @@ std::string SeasonTimeText(std::optional<std::int64_t> remainingMs) {
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnDivisionController, DivisionController, m_currentDivision, m_divisionsResetLabel, m_leaderBoardsGroup,
+              m_fastScroll, m_firstPlace, m_secondPlace, m_thirdPlace, m_currentDivisionUIView, m_goldDivisionUIView,
+              m_silverDivisionUIView, m_bronzeDivisionUIView, m_rootUnavailableMessage, m_timerHolder, m_loading,
+              m_blocker, m_divisionChestPopupParent, m_scrollRect);
+
 bool ZarnDivisionController::IsDivisionFeatureUnlocked() { return ZarnUnlockThresholds::IsUnlocked("Divisions"); }
 
 Task<> ZarnDivisionController::OpenSeason() {

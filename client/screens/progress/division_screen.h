@@ -8,10 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnDivisionController : public DivisionController {
-  FIELDS(ZarnDivisionController, DivisionController, m_currentDivision, m_divisionsResetLabel, m_leaderBoardsGroup,
-         m_fastScroll, m_firstPlace, m_secondPlace, m_thirdPlace, m_currentDivisionUIView, m_goldDivisionUIView,
-         m_silverDivisionUIView, m_bronzeDivisionUIView, m_rootUnavailableMessage, m_timerHolder, m_loading, m_blocker,
-         m_divisionChestPopupParent, m_scrollRect);
+  DECLARE_FIELDS();
 
  public:
   void Show() override { base::Detach(OpenSeason()); }

@@ -29,6 +29,12 @@ void AskToWaitForDivision(bool wait) {
 
 // ---- Opening
 
+DEFINE_FIELDS(DivisionController, Component, m_divisionPlayerUIViewPromote, m_divisionPlayerUIViewNormal,
+              m_divisionPlayerUIViewDemote, m_divisionPlayerUIViewHighlight, m_divisionSeparatorPromote,
+              m_divisionSeparatorDemote, m_divisionUIView, m_visualRoot, m_leaderBoardContentRoot,
+              m_divisionsContentRoot, m_leaderBoards, m_divisions, m_divisionNameLabel, m_fetchingDataLabel,
+              m_divisionNextRunTimeLabel, &DivisionController::ToggleScreens);
+
 Task<> DivisionController::Open() {
   if (m_isInitializingDivision) co_return;
   if (!SDK::SignedInUser().Division().Initialized()) {

@@ -12,11 +12,7 @@ struct DivisionGroupRank;
 namespace Kalvon::ZarnVorda {
 
 class DivisionController : public Component {
-  FIELDS(DivisionController, Component, m_divisionPlayerUIViewPromote, m_divisionPlayerUIViewNormal,
-         m_divisionPlayerUIViewDemote, m_divisionPlayerUIViewHighlight, m_divisionSeparatorPromote,
-         m_divisionSeparatorDemote, m_divisionUIView, m_visualRoot, m_leaderBoardContentRoot, m_divisionsContentRoot,
-         m_leaderBoards, m_divisions, m_divisionNameLabel, m_fetchingDataLabel, m_divisionNextRunTimeLabel,
-         &DivisionController::ToggleScreens);
+  DECLARE_FIELDS();
 
  public:
   virtual void Show() { base::Detach(Open()); }

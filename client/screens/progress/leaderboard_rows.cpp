@@ -26,6 +26,9 @@ std::string_view FirstCharacters(std::string_view text, int count) {
 
 }  // namespace
 
+DEFINE_FIELDS(BaseLeaderboardItem, Component, m_itemBtn, m_positionItemTxt, m_ratingItemTxt, m_nameItemTxt,
+              m_levelItemTxt, m_clanItemTxt, m_avatar);
+
 void BaseLeaderboardItem::Initialize(const SDK::LeaderboardData& leaderboardData) {
   UpdateData(leaderboardData);
   OnTap(m_itemBtn, *this, [this] { ShowProfileMemberAsync(); });
@@ -64,10 +67,17 @@ void BaseLeaderboardItem::ShowProfileMemberAsync() {
   if (ProfileInspectBaseUI* profile = ProfileInspectBaseUI::Instance()) profile->Show(m_leaderboardData->playFabId);
 }
 
+DEFINE_FIELDS(LeaderboardItem, BaseLeaderboardItem, m_backgroundImg, m_defaultPlace, m_playerPlace, m_firstPlace,
+              m_secondPlace, m_thirdPlace);
+
 void LeaderboardItem::FillData() {
   BaseLeaderboardItem::FillData();
   m_backgroundImg->colour = LookOfPlace(m_playerPlace, m_firstPlace, m_secondPlace, m_thirdPlace, m_defaultPlace);
 }
+
+DEFINE_FIELDS(ZarnLeaderboardItem, BaseLeaderboardItem, m_positionDeltaContainer, m_backgroundImg, m_defaultPlaceSprite,
+              m_playerPlaceSprite, m_firstPlaceSprite, m_secondPlaceSprite, m_thirdPlaceSprite,
+              m_forceAboutToOpenPopupHideOnly);
 
 void ZarnLeaderboardItem::FillData() {
   BaseLeaderboardItem::FillData();

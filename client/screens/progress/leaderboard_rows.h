@@ -10,8 +10,7 @@ struct LeaderboardData;
 namespace Kalvon::ZarnVorda {
 
 class BaseLeaderboardItem : public Component {
-  FIELDS(BaseLeaderboardItem, Component, m_itemBtn, m_positionItemTxt, m_ratingItemTxt, m_nameItemTxt, m_levelItemTxt,
-         m_clanItemTxt, m_avatar);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(const SDK::LeaderboardData& leaderboardData);
@@ -45,8 +44,7 @@ class BaseLeaderboardItem : public Component {
 
 // The plain form tints its ground.
 class LeaderboardItem : public BaseLeaderboardItem {
-  FIELDS(LeaderboardItem, BaseLeaderboardItem, m_backgroundImg, m_defaultPlace, m_playerPlace, m_firstPlace,
-         m_secondPlace, m_thirdPlace);
+  DECLARE_FIELDS();
 
   void FillData() override;
 
@@ -55,9 +53,7 @@ class LeaderboardItem : public BaseLeaderboardItem {
 };
 
 class ZarnLeaderboardItem : public BaseLeaderboardItem {
-  FIELDS(ZarnLeaderboardItem, BaseLeaderboardItem, m_positionDeltaContainer, m_backgroundImg, m_defaultPlaceSprite,
-         m_playerPlaceSprite, m_firstPlaceSprite, m_secondPlaceSprite, m_thirdPlaceSprite,
-         m_forceAboutToOpenPopupHideOnly);
+  DECLARE_FIELDS();
 
   void FillData() override;
   void ShowProfileMemberAsync() override;

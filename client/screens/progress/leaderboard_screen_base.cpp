@@ -21,6 +21,9 @@ int PositionOf(const Ref<BaseLeaderboardItem>& row) { return row->LeaderBoardDat
 
 }  // namespace
 
+DEFINE_FIELDS(LeaderboardsUI, MonoSingleton, m_visualRoot, m_closeBtn, m_descriptionValue, m_scrollRect, m_itemPrefabs,
+              m_statisticName, m_openOnPlayerPos, m_rowsAbovePlayer, &LeaderboardsUI::Show, &LeaderboardsUI::Hide);
+
 void LeaderboardsUI::OnSingletonAwake() {
   OnTap(m_closeBtn, *this, [this] { Hide(); });
 }

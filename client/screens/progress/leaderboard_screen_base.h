@@ -8,8 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class LeaderboardsUI : public MonoSingleton<LeaderboardsUI> {
-  FIELDS(LeaderboardsUI, MonoSingleton, m_visualRoot, m_closeBtn, m_descriptionValue, m_scrollRect, m_itemPrefabs,
-         m_statisticName, m_openOnPlayerPos, m_rowsAbovePlayer, &LeaderboardsUI::Show, &LeaderboardsUI::Hide);
+  DECLARE_FIELDS();
 
  public:
   virtual void Show();

@@ -18,6 +18,9 @@ constexpr float kPerkSoundDelay = 1, kCloseButtonFadeSeconds = 0.5f;
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnLevelUpPerkItem, Component, m_canvasGroup, m_icon, m_background, m_title, m_subTitle,
+              m_backgroundDefaultSprite, m_backgroundUpgradeSprite, m_highlightVfx);
+
 void ZarnLevelUpPerkItem::Build(const LeveLUpData& lvlData) {
   m_canvasGroup->alpha = 0;
   m_icon->sprite = m_icon->overrideSprite = lvlData.icon;
@@ -27,6 +30,16 @@ void ZarnLevelUpPerkItem::Build(const LeveLUpData& lvlData) {
 }
 
 // ---- When it opens
+
+DEFINE_FIELDS(ZarnLevelUpNotificationWindow, Component, m_root, m_levelUpHeadHolder, m_levelUpHeadCanvasGroup,
+              m_levelUpHeadText, m_levelUpHeadIconHighlight, m_perksHolder, m_perkItemPrefab, m_closeButtonVisuals,
+              m_vfxGlow, m_showInitDelay, m_showFadeInScaleFrom, m_showFadeInDuration, m_showFadeInEase,
+              m_closeFadeOutDuration, m_closeFadeOutEase, m_levelUpHeadFromPosition, m_levelUpHeadToPosition,
+              m_levelUpHeadInDuration, m_levelUpHeadInEase, m_headerFadeInDuration, m_innerMidScaleTo,
+              m_innerMidScaleDuration, m_innerMidScaleEase, m_innerMidPunchFactor, m_innerMidTextScaleEase,
+              m_changeLevelStartDelay, m_changeLevelDelay, m_holderScaleInFrom, m_holderFadeInDelay,
+              m_holderFadeInDuration, m_holderFadeInEase, m_perkAppearInterval, m_perkAppearDuration, m_perkScaleFrom,
+              m_perkScaleInEase, m_closeBtnAppearDelay, &ZarnLevelUpNotificationWindow::Close);
 
 void ZarnLevelUpNotificationWindow::OnWake() {
   DeckManagementView::OnLevelUp.Add(*this, [this](int current, int previous) { OnLevelUp(current, previous); });

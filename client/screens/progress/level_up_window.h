@@ -15,8 +15,7 @@ struct LeveLUpData {
 
 // One thing that the new level brings.
 class ZarnLevelUpPerkItem : public Component {
-  FIELDS(ZarnLevelUpPerkItem, Component, m_canvasGroup, m_icon, m_background, m_title, m_subTitle,
-         m_backgroundDefaultSprite, m_backgroundUpgradeSprite, m_highlightVfx);
+  DECLARE_FIELDS();
 
  public:
   void Build(const LeveLUpData& lvlData);  // still unseen
@@ -33,15 +32,7 @@ class ZarnLevelUpPerkItem : public Component {
 };
 
 class ZarnLevelUpNotificationWindow : public Component {
-  FIELDS(ZarnLevelUpNotificationWindow, Component, m_root, m_levelUpHeadHolder, m_levelUpHeadCanvasGroup,
-         m_levelUpHeadText, m_levelUpHeadIconHighlight, m_perksHolder, m_perkItemPrefab, m_closeButtonVisuals,
-         m_vfxGlow, m_showInitDelay, m_showFadeInScaleFrom, m_showFadeInDuration, m_showFadeInEase,
-         m_closeFadeOutDuration, m_closeFadeOutEase, m_levelUpHeadFromPosition, m_levelUpHeadToPosition,
-         m_levelUpHeadInDuration, m_levelUpHeadInEase, m_headerFadeInDuration, m_innerMidScaleTo,
-         m_innerMidScaleDuration, m_innerMidScaleEase, m_innerMidPunchFactor, m_innerMidTextScaleEase,
-         m_changeLevelStartDelay, m_changeLevelDelay, m_holderScaleInFrom, m_holderFadeInDelay, m_holderFadeInDuration,
-         m_holderFadeInEase, m_perkAppearInterval, m_perkAppearDuration, m_perkScaleFrom, m_perkScaleInEase,
-         m_closeBtnAppearDelay, &ZarnLevelUpNotificationWindow::Close);
+  DECLARE_FIELDS();
 
  public:
   static bool IsLevelingUp() { return s_rootActive; }

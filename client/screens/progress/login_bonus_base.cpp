@@ -10,6 +10,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(TimedLoginUI, MonoSingleton, m_root, m_stepsArea, m_stepPrefab, m_infoRoot, m_infoContainer,
+              m_infoCloseButton, m_openButton, m_closeButton, m_claimButton, m_errorLocalizationKey);
+
 void TimedLoginUI::OnStart() {
   OnTap(m_infoCloseButton, *this, [this] { HideInfo(); });
   OnTap(m_openButton, *this, [this] { Show(); });

@@ -8,8 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class TimedLoginUI : public MonoSingleton<TimedLoginUI> {
-  FIELDS(TimedLoginUI, MonoSingleton, m_root, m_stepsArea, m_stepPrefab, m_infoRoot, m_infoContainer, m_infoCloseButton,
-         m_openButton, m_closeButton, m_claimButton, m_errorLocalizationKey);
+  DECLARE_FIELDS();
 
  public:
   virtual void Show();

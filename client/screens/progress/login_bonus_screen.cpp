@@ -297,6 +297,9 @@ SDK::ItemCollection ZarnTimedLoginUI::RemoveCurrencyFromItemCollection(
 
 // ---- Its button
 
+DEFINE_FIELDS(ZarnTimedLoginButton, Component, m_timedLoginOpenButton, m_timerText, m_timerRectTransform,
+              m_entryPointRectTransform);
+
 void ZarnTimedLoginButton::OnStart() {
   if (!IsLoginBonusOffered()) return HideEntryPoint();
   if (ZarnTimedLoginUI* screen = ZarnTimedLoginUI::Instance())

@@ -4,7 +4,6 @@
 //   the cycle's panel, at the first opening -> the days -> the claim -> coins fly, a card is celebrated, a chest opens
 
 #include "client/screens/progress/login_bonus_base.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -85,8 +84,7 @@ class ZarnTimedLoginUI : public TimedLoginUI {
 
 // The way to it from the daily challenges, with the time until the next day.
 class ZarnTimedLoginButton : public Component {
-  FIELDS(ZarnTimedLoginButton, Component, m_timedLoginOpenButton, m_timerText, m_timerRectTransform,
-         m_entryPointRectTransform);
+  DECLARE_FIELDS();
 
   void OnStart() override;
   void OnFrame() override;

@@ -23,6 +23,8 @@ std::string LoginDayText(int stepIndex) {
 
 // ---- A reward
 
+DEFINE_FIELDS(TimedLoginRewardUI, Component, m_image, m_text);
+
 void TimedLoginRewardUI::SetReward(const TimedLoginReward& reward) {
   m_text->text = std::to_string(reward.quantity);
   if (!reward.asset.empty()) LoadImage(reward.asset);
@@ -39,6 +41,8 @@ void TimedLoginRewardUI::LoadImage(const std::string& address) {
   });
 }
 
+DEFINE_FIELDS(ZarnTimedLoginRewardUI, TimedLoginRewardUI, m_backgroundImage, m_claimedSprite, m_notClaimedSprite);
+
 void ZarnTimedLoginRewardUI::SetReward(const TimedLoginReward& reward) {
   m_reward = &reward;
   m_text->text = std::to_string(reward.quantity);
@@ -53,6 +57,9 @@ void ZarnTimedLoginRewardUI::SetStatus(StepStatus status) {
 }
 
 // ---- A day
+
+DEFINE_FIELDS(TimedLoginStepUI, TimedLoginStepBaseUI, m_rewardPrefab, m_statusText, m_conditionText, m_timerText,
+              m_rewardArea);
 
 void TimedLoginStepUI::Show(const SDK::TimedLoginCycleStep& step, bool forceWait) {
   const std::vector<TimedLoginReward>& rewards = step.Data().rewards;
@@ -79,6 +86,10 @@ void TimedLoginStepUI::Show(const SDK::TimedLoginCycleStep& step, bool forceWait
 void TimedLoginStepUI::OnFrame() {
   if (m_timerActive && SDK::User::GetInstance()) SetText(m_timerText, TimeUntilLoginStep());
 }
+
+DEFINE_FIELDS(ZarnTimedLoginStepUI, TimedLoginStepUI, backgroundClaimed, backgroundActive, backgroundUpcoming,
+              m_dayText, m_arrowRectTransform, m_backgroundImage, m_showInfoButton, m_timerRectTransform,
+              m_checkRectTransform);
 
 void ZarnTimedLoginStepUI::Show(const SDK::TimedLoginCycleStep& step, bool forceWait) {
   TimedLoginStepUI::Show(step, forceWait);
@@ -107,5 +118,7 @@ std::vector<ZarnTimedLoginStepUI::Reward> ZarnTimedLoginStepUI::Rewards() const 
   }
   return rewards;
 }
+
+DEFINE_FIELDS(TimedLoginStepBaseUI, Component);
 
 }  // namespace Kalvon::ZarnVorda

@@ -13,7 +13,7 @@ std::string TimeUntilLoginStep();           // "27h 5m"
 std::string LoginDayText(int stepIndex);    // "Day 7"
 
 class TimedLoginRewardUI : public Component {
-  FIELDS(TimedLoginRewardUI, Component, m_image, m_text);
+  DECLARE_FIELDS();
 
  public:
   virtual void SetReward(const TimedLoginReward& reward);
@@ -30,7 +30,7 @@ class TimedLoginRewardUI : public Component {
 };
 
 class ZarnTimedLoginRewardUI : public TimedLoginRewardUI {
-  FIELDS(ZarnTimedLoginRewardUI, TimedLoginRewardUI, m_backgroundImage, m_claimedSprite, m_notClaimedSprite);
+  DECLARE_FIELDS();
 
  public:
   void SetReward(const TimedLoginReward& reward) override;
@@ -44,7 +44,7 @@ class ZarnTimedLoginRewardUI : public TimedLoginRewardUI {
 };
 
 class TimedLoginStepBaseUI : public Component {
-  FIELDS(TimedLoginStepBaseUI, Component);
+  DECLARE_FIELDS();
 
  public:
   // With forceWait a day that could be claimed is called waiting.
@@ -52,8 +52,7 @@ class TimedLoginStepBaseUI : public Component {
 };
 
 class TimedLoginStepUI : public TimedLoginStepBaseUI {
-  FIELDS(TimedLoginStepUI, TimedLoginStepBaseUI, m_rewardPrefab, m_statusText, m_conditionText, m_timerText,
-         m_rewardArea);
+  DECLARE_FIELDS();
 
  public:
   void Show(const SDK::TimedLoginCycleStep& step, bool forceWait) override;
@@ -71,8 +70,7 @@ class TimedLoginStepUI : public TimedLoginStepBaseUI {
 };
 
 class ZarnTimedLoginStepUI : public TimedLoginStepUI {
-  FIELDS(ZarnTimedLoginStepUI, TimedLoginStepUI, backgroundClaimed, backgroundActive, backgroundUpcoming, m_dayText,
-         m_arrowRectTransform, m_backgroundImage, m_showInfoButton, m_timerRectTransform, m_checkRectTransform);
+  DECLARE_FIELDS();
 
  public:
   struct Reward {

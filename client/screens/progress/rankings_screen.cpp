@@ -13,6 +13,10 @@ void GateRankingsTab(bool isSelected, std::string_view feature, ZarnUnlockThresh
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnLeaderboardUI, LeaderboardsUI, _fade, m_tabs, m_divisionsTab, m_leaderboardsTab, m_friendsTab,
+              m_fastScroll, m_leaderboardLockView, m_leaderboardContent, m_divisionsLockView, m_divisionsContent,
+              m_friendsLockView, m_friendsContent, m_divisionController, m_globalLeaderboardLoading, m_emptyMessage);
+
 void ZarnLeaderboardUI::OnStart() {
   m_tabs->Initialize();  // which takes all that its buttons did
   OnTap(m_divisionsTab, *this, [this] { ShowDivisionsTab(); });

@@ -10,9 +10,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnLeaderboardUI : public LeaderboardsUI {
-  FIELDS(ZarnLeaderboardUI, LeaderboardsUI, _fade, m_tabs, m_divisionsTab, m_leaderboardsTab, m_friendsTab,
-         m_fastScroll, m_leaderboardLockView, m_leaderboardContent, m_divisionsLockView, m_divisionsContent,
-         m_friendsLockView, m_friendsContent, m_divisionController, m_globalLeaderboardLoading, m_emptyMessage);
+  DECLARE_FIELDS();
 
  public:
   static ZarnLeaderboardUI* Instance() { return dynamic_cast<ZarnLeaderboardUI*>(LeaderboardsUI::Instance()); }

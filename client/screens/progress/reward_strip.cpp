@@ -7,6 +7,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnAddressableCurrency, ZarnCurrencyText, m_iconRoot);
+
 void ZarnAddressableCurrency::SetChestAddressable(const std::string& chestId) {
   _icon->SetEnabled(false);
   m_chest.Show(chestId, {m_iconRoot});

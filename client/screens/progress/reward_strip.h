@@ -4,7 +4,6 @@
 #include "client/screens/chests/chest_picture.h"
 #include "client/screens/common/currency_text.h"
 #include "client/ui/common/object_pool.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -12,7 +11,7 @@ struct ZarnBundleContent;
 
 // An amount that can show a chest in place of its icon.
 class ZarnAddressableCurrency : public ZarnCurrencyText {
-  FIELDS(ZarnAddressableCurrency, ZarnCurrencyText, m_iconRoot);
+  DECLARE_FIELDS();
 
  public:
   void SetChestAddressable(const std::string& chestId);

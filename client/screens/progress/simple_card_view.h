@@ -1,8 +1,6 @@
 #pragma once
 // A card as a prize: its face, its full name, and its rarity in words, colour and light.
 
-#include "client/ui/common/split_fields.h"
-
 namespace Kalvon::SDK {
 class CardTemplate;
 }

@@ -2,7 +2,6 @@
 // One stadium of the road: its picture, the trophies that it asks for, and the cards that are found from there on.
 
 #include "client/app/content/addressable_asset.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 

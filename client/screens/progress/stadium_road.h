@@ -3,7 +3,6 @@
 // match that took him into a new one it opens by itself at the one below, climbs, and unlocks it.
 
 #include "client/app/core/singleton.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 

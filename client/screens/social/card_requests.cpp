@@ -10,12 +10,16 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(CardDonationUIItem, Component, m_cardUIItem);
+
 void CardDonationUIItem::Setup(const std::string& cardId, std::function<void(const std::string&)> onDonateCb) {
   m_cardUIItem->ChangeCard(SDK::SignedInUser().CardCollection().GetCurrentlyOwnedCardTemplate(cardId));
   m_cardUIItem->ItemSelectedEvent.Add(*this, [cardId, onDonateCb](SelectableItemBase&) {
     if (onDonateCb) onDonateCb(cardId);
   });
 }
+
+DEFINE_FIELDS(ClanDonationRequestBaseUI, MonoSingleton, m_visualRoot, listContainer, m_itemTemplate, m_isPopup);
 
 void ClanDonationRequestBaseUI::Show() {
   if (IsBeingShown()) return;
@@ -62,6 +66,8 @@ Task<> ClanDonationRequestBaseUI::HandleOnDonateCb(std::string cardId) {
   Hide();
 }
 
+DEFINE_FIELDS(ZarnClanDonationRequestUI, ClanDonationRequestBaseUI, m_pageDownBtn, m_pageUpBtn, m_pagesLabel);
+
 void ZarnClanDonationRequestUI::OnSingletonAwake() {
   OnTap(m_pageDownBtn, *this, [this] { PageDownBtnListener(); });
   OnTap(m_pageUpBtn, *this, [this] { PageUpBtnListener(); });
@@ -79,5 +85,7 @@ void ZarnClanDonationRequestUI::TurnPage(int by) {
 }
 
 std::string ZarnClanDonationRequestUI::GetTitle() { return ZarnLoc::GetTranslationOrDefault("Social/request_title"); }
+
+DEFINE_FIELDS(ClanDonationRequestUI, ClanDonationRequestBaseUI);
 
 }  // namespace Kalvon::ZarnVorda

@@ -10,7 +10,7 @@
 namespace Kalvon::ZarnVorda {
 
 class CardDonationUIItem : public Component {
-  FIELDS(CardDonationUIItem, Component, m_cardUIItem);
+  DECLARE_FIELDS();
 
  public:
   void Setup(const std::string& cardId, std::function<void(const std::string& cardId)> onDonateCb);
@@ -20,7 +20,7 @@ class CardDonationUIItem : public Component {
 };
 
 class ClanDonationRequestBaseUI : public MonoSingleton<ClanDonationRequestBaseUI>, public IPopupContent {
-  FIELDS(ClanDonationRequestBaseUI, MonoSingleton, m_visualRoot, listContainer, m_itemTemplate, m_isPopup);
+  DECLARE_FIELDS();
 
  public:
   void Show();
@@ -48,7 +48,7 @@ class ClanDonationRequestBaseUI : public MonoSingleton<ClanDonationRequestBaseUI
 };
 
 class ClanDonationRequestUI : public ClanDonationRequestBaseUI {
-  FIELDS(ClanDonationRequestUI, ClanDonationRequestBaseUI);
+  DECLARE_FIELDS();
 
  public:
   std::string GetTitle() override { return "Select card to request"; }
@@ -56,7 +56,7 @@ class ClanDonationRequestUI : public ClanDonationRequestBaseUI {
 
 // In pages; it opens on the one that was seen last.
 class ZarnClanDonationRequestUI : public ClanDonationRequestBaseUI {
-  FIELDS(ZarnClanDonationRequestUI, ClanDonationRequestBaseUI, m_pageDownBtn, m_pageUpBtn, m_pagesLabel);
+  DECLARE_FIELDS();
 
  public:
   void PageUpBtnListener() { TurnPage(1); }

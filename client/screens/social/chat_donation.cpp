@@ -10,6 +10,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ClanChatDonationMessageUIElement, ClanChatMessageUIElement, m_elementName, m_elementIcon,
+              m_ownedCountText, m_toNextLevelCards, m_donatedAmount, m_amountBar, m_actionButton, vfx, toDonateAmount);
+
 void ClanChatDonationMessageUIElement::SetDonationHandlers(const SDK::DonationRequest& request,
                                                            DonateAction onDonateAction) {
   m_donationInfo = request;
@@ -89,6 +92,9 @@ Task<> ClanChatDonationMessageUIElement::DonateToClan() {
     engine::Destroy(GetObject());
   }
 }
+
+DEFINE_FIELDS(ZarnClanChatDonationMessageUIElement, ClanChatDonationMessageUIElement, m_elementRarityBg,
+              m_elementGradient, m_color);
 
 std::string ZarnClanChatDonationMessageUIElement::GetDateString(std::int64_t unixTimeStamp) const {
   return SocialTools::TimeAgo(unixTimeStamp);

@@ -8,8 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ClanChatDonationMessageUIElement : public ClanChatMessageUIElement {
-  FIELDS(ClanChatDonationMessageUIElement, ClanChatMessageUIElement, m_elementName, m_elementIcon, m_ownedCountText,
-         m_toNextLevelCards, m_donatedAmount, m_amountBar, m_actionButton, vfx, toDonateAmount);
+  DECLARE_FIELDS();
 
  public:
   using DonateAction = std::function<Task<SDK::DonationRequestResponse>(std::string donationId, int amount)>;
@@ -40,8 +39,7 @@ class ClanChatDonationMessageUIElement : public ClanChatMessageUIElement {
 
 // On the colour of the card's rarity.
 class ZarnClanChatDonationMessageUIElement : public ClanChatDonationMessageUIElement {
-  FIELDS(ZarnClanChatDonationMessageUIElement, ClanChatDonationMessageUIElement, m_elementRarityBg, m_elementGradient,
-         m_color);
+  DECLARE_FIELDS();
 
  public:
   std::string GetDateString(std::int64_t unixTimeStamp) const override;

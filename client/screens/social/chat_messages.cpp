@@ -16,6 +16,8 @@ namespace Kalvon::ZarnVorda {
 
 // ---- Who wrote it, and when
 
+DEFINE_FIELDS(ClanChatMessageUIElement, Component, txtName, txtRole, txtDate, txtMessage, dateStype);
+
 void ClanChatMessageUIElement::Setup(std::shared_ptr<SDK::Clan> clanReference, const SDK::ChatMessage& message,
                                      ClanChatUIController& controller) {
   m_clanChatUiController = controller;
@@ -82,6 +84,8 @@ std::string ClanChatMessageUIElement::GetDateString(std::int64_t unixTimeStamp) 
 
 // ---- The game's text and pinned message
 
+DEFINE_FIELDS(ZarnClanChatMessageUIElement, ClanChatMessageUIElement, m_roleLocKey);
+
 std::string ZarnClanChatMessageUIElement::GetDateString(std::int64_t unixTimeStamp) const {
   return SocialTools::TimeAgo(unixTimeStamp);
 }
@@ -89,6 +93,8 @@ std::string ZarnClanChatMessageUIElement::GetDateString(std::int64_t unixTimeSta
 void ZarnClanChatMessageUIElement::SetRole(const std::string& role) {
   SetText(txtRole, role.empty() ? "" : ZarnLoc::GetTranslationOrDefault(m_roleLocKey + role));
 }
+
+DEFINE_FIELDS(ZarnClanChatMessageUIElementAdminPinned, ZarnClanChatMessageUIElement, m_disableBtn, m_txtTitle);
 
 void ZarnClanChatMessageUIElementAdminPinned::Setup(std::shared_ptr<SDK::Clan> clanReference,
                                                     const SDK::ChatMessage& message, ClanChatUIController& controller) {
@@ -112,12 +118,16 @@ void ZarnClanChatMessageUIElementAdminPinned::SetContent(const std::string& mess
 
 // ---- Emojis
 
+DEFINE_FIELDS(ClanChatEmojiMessageUIElement, ClanChatMessageUIElement, emojiRoot);
+
 void ClanChatEmojiMessageUIElement::SetupEmojiMessage(std::shared_ptr<SDK::Clan> clanReference,
                                                       const SDK::ChatMessage& message, const engine::Template& emoji,
                                                       ClanChatUIController& controller) {
   OnEmojiPlaced(engine::Copy(*emoji.root, emojiRoot), SocialTools::IsOwnId(message.senderId));
   Setup(std::move(clanReference), message, controller);
 }
+
+DEFINE_FIELDS(ZarnClanChatEmojiMessageUIElement, ClanChatEmojiMessageUIElement);
 
 void ZarnClanChatEmojiMessageUIElement::OnEmojiPlaced(Object& emoji, bool isOwnUser) {
   if (auto* sides = emoji.Get<ZarnEmoji>()) sides->ChatEmoji(isOwnUser);
@@ -131,6 +141,9 @@ void ZarnClanChatEmojiMessageUIElement::SetBaseData(std::int64_t timeTs) {
 }
 
 // ---- News of the clan
+
+DEFINE_FIELDS(ClanSystemMessageUIElement, ClanChatMessageUIElement, m_groupUpdate, m_groupNewAdmin, m_groupPlayerJoin,
+              m_groupPlayerKicked, m_groupPlayerLeave, m_playerName);
 
 void ClanSystemMessageUIElement::Setup(std::shared_ptr<SDK::Clan> clanReference, const SDK::ChatMessage& message,
                                        ClanChatUIController& controller) {
@@ -172,6 +185,9 @@ void ClanSystemMessageUIElement::ShowNews(Code code, const std::string& name, co
   }
   ClanChatMessageUIElement::Setup(clan, message, *m_clanChatUiController);
 }
+
+DEFINE_FIELDS(ZarnClanSystemMessageUIElement, ClanSystemMessageUIElement, m_playerTextStyleTemplate,
+              m_messageTextStyleTemplate);
 
 std::string ZarnClanSystemMessageUIElement::LoadingText() const { return ZarnLoc::GetLocalizePleaseWaitMessage(); }
 

@@ -18,7 +18,7 @@ class ClanChatMessageUIElement : public Component {
  public:
   enum class DateStyle { FullDate, TimeSpan };
 
-  FIELDS(ClanChatMessageUIElement, Component, txtName, txtRole, txtDate, txtMessage, dateStype);
+  DECLARE_FIELDS();
 
  public:
   virtual void Setup(std::shared_ptr<SDK::Clan> clanReference, const SDK::ChatMessage& message,
@@ -51,7 +51,7 @@ class ClanChatMessageUIElement : public Component {
 };
 
 class ZarnClanChatMessageUIElement : public ClanChatMessageUIElement {
-  FIELDS(ZarnClanChatMessageUIElement, ClanChatMessageUIElement, m_roleLocKey);
+  DECLARE_FIELDS();
 
  public:
   std::string GetDateString(std::int64_t unixTimeStamp) const override;
@@ -64,7 +64,7 @@ class ZarnClanChatMessageUIElement : public ClanChatMessageUIElement {
 
 // "TITLE<br>TEXT", or the text alone.
 class ZarnClanChatMessageUIElementAdminPinned : public ZarnClanChatMessageUIElement {
-  FIELDS(ZarnClanChatMessageUIElementAdminPinned, ZarnClanChatMessageUIElement, m_disableBtn, m_txtTitle);
+  DECLARE_FIELDS();
 
  public:
   void Setup(std::shared_ptr<SDK::Clan> clanReference, const SDK::ChatMessage& message,
@@ -78,7 +78,7 @@ class ZarnClanChatMessageUIElementAdminPinned : public ZarnClanChatMessageUIElem
 };
 
 class ClanChatEmojiMessageUIElement : public ClanChatMessageUIElement {
-  FIELDS(ClanChatEmojiMessageUIElement, ClanChatMessageUIElement, emojiRoot);
+  DECLARE_FIELDS();
 
  public:
   void SetupEmojiMessage(std::shared_ptr<SDK::Clan> clanReference, const SDK::ChatMessage& message,
@@ -92,7 +92,7 @@ class ClanChatEmojiMessageUIElement : public ClanChatMessageUIElement {
 };
 
 class ZarnClanChatEmojiMessageUIElement : public ClanChatEmojiMessageUIElement {
-  FIELDS(ZarnClanChatEmojiMessageUIElement, ClanChatEmojiMessageUIElement);
+  DECLARE_FIELDS();
 
   void OnEmojiPlaced(Object& emoji, bool isOwnUser) override;
   void SetBaseData(std::int64_t timeTs) override;
@@ -100,8 +100,7 @@ class ZarnClanChatEmojiMessageUIElement : public ClanChatEmojiMessageUIElement {
 
 // A name, and beside it one view for each kind of news.
 class ClanSystemMessageUIElement : public ClanChatMessageUIElement {
-  FIELDS(ClanSystemMessageUIElement, ClanChatMessageUIElement, m_groupUpdate, m_groupNewAdmin, m_groupPlayerJoin,
-         m_groupPlayerKicked, m_groupPlayerLeave, m_playerName);
+  DECLARE_FIELDS();
 
  public:
   void Setup(std::shared_ptr<SDK::Clan> clanReference, const SDK::ChatMessage& message,
@@ -125,8 +124,7 @@ class ClanSystemMessageUIElement : public ClanChatMessageUIElement {
 
 // One line in the player's language, which needs none of those views.
 class ZarnClanSystemMessageUIElement : public ClanSystemMessageUIElement {
-  FIELDS(ZarnClanSystemMessageUIElement, ClanSystemMessageUIElement, m_playerTextStyleTemplate,
-         m_messageTextStyleTemplate);
+  DECLARE_FIELDS();
 
   bool DisableMessages() override { return true; }
   std::string LoadingText() const override;

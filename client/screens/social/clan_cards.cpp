@@ -18,6 +18,8 @@ void InspectClan(std::shared_ptr<SDK::Clan> clan, ClanInspectBaseUI::OnShown onS
 
 }  // namespace
 
+DEFINE_FIELDS(ClanItemBase, Component);
+
 void ClanItemBase::Initialize(std::shared_ptr<SDK::Clan> clan) {
   m_clan = std::move(clan);
   Logger::Log("clan?.Description {}", SocialTools::Readable(m_clan->Description()));
@@ -25,6 +27,8 @@ void ClanItemBase::Initialize(std::shared_ptr<SDK::Clan> clan) {
 }
 
 void ClanItemBase::ShowClan() { InspectClan(m_clan); }
+
+DEFINE_FIELDS(ClanItem, ClanItemBase, m_nameItemTxt, m_clanItemTxt, m_itemBtn, m_clanIcon);
 
 void ClanItem::OnStart() {
   OnTap(m_itemBtn, *this, [this] { ShowClan(); });
@@ -35,6 +39,8 @@ void ClanItem::FillData(const SDK::Clan& clan) {
   SocialTools::ShowWritten(m_clanItemTxt, SocialTools::CustomValue(clan, "country"));
   m_clanIcon->sprite = UnityCore::Instance()->GetClanIcon(&clan);
 }
+
+DEFINE_FIELDS(ZarnClanItem, ClanItemBase, m_nameText, m_countryText, m_trophyReq, m_showClanButton, m_clanImage);
 
 void ZarnClanItem::OnStart() {
   OnTap(m_showClanButton, *this, [this] { ShowClanOnPopup(); });
@@ -54,6 +60,9 @@ void ZarnClanItem::ShowClanOnPopup() {
   InspectClan(m_clan, [](SDK::Clan&) { SocialTools::HideResponse(); });
 }
 
+DEFINE_FIELDS(ClanInfoUI, Component, m_clanIcon, m_clanNameText, m_leaguesMemberCount, m_trophyJoinRequirement,
+              m_clanCountryText, m_clanDescriptionText, &ClanInfoUI::OnClanClicked);
+
 void ClanInfoUI::Setup(std::shared_ptr<SDK::Clan> clan) {
   m_clan = std::move(clan);
   SocialTools::ShowWritten(m_clanNameText, m_clan->Name());
@@ -69,6 +78,8 @@ void ClanInfoUI::ShowNumbers(const SDK::Clan& clan, int memberCap) {
 }
 
 void ClanInfoUI::OnClanClicked() { InspectClan(m_clan); }
+
+DEFINE_FIELDS(ZarnClanInfoUI, ClanInfoUI);
 
 void ZarnClanInfoUI::ShowNumbers(const SDK::Clan& clan, int memberCap) {
   SetText(m_leaguesMemberCount, fmt::format("{}/{}", std::min(clan.ClanMembersCount(), memberCap), memberCap));

@@ -10,7 +10,7 @@ class Clan;
 namespace Kalvon::ZarnVorda {
 
 class ClanItemBase : public Component {
-  FIELDS(ClanItemBase, Component);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(std::shared_ptr<SDK::Clan> clan);
@@ -23,7 +23,7 @@ class ClanItemBase : public Component {
 };
 
 class ClanItem : public ClanItemBase {
-  FIELDS(ClanItem, ClanItemBase, m_nameItemTxt, m_clanItemTxt, m_itemBtn, m_clanIcon);
+  DECLARE_FIELDS();
 
   void OnStart() override;
   void FillData(const SDK::Clan& clan) override;
@@ -34,7 +34,7 @@ class ClanItem : public ClanItemBase {
 };
 
 class ZarnClanItem : public ClanItemBase {
-  FIELDS(ZarnClanItem, ClanItemBase, m_nameText, m_countryText, m_trophyReq, m_showClanButton, m_clanImage);
+  DECLARE_FIELDS();
 
   void OnStart() override;
   void FillData(const SDK::Clan& clan) override;
@@ -46,8 +46,7 @@ class ZarnClanItem : public ClanItemBase {
 };
 
 class ClanInfoUI : public Component {
-  FIELDS(ClanInfoUI, Component, m_clanIcon, m_clanNameText, m_leaguesMemberCount, m_trophyJoinRequirement,
-         m_clanCountryText, m_clanDescriptionText, &ClanInfoUI::OnClanClicked);
+  DECLARE_FIELDS();
 
  public:
   void Setup(std::shared_ptr<SDK::Clan> clan);
@@ -66,7 +65,7 @@ class ClanInfoUI : public Component {
 
 // Without country and trophies, which the clan's own screen shows.
 class ZarnClanInfoUI : public ClanInfoUI {
-  FIELDS(ZarnClanInfoUI, ClanInfoUI);
+  DECLARE_FIELDS();
 
   void ShowNumbers(const SDK::Clan& clan, int memberCap) override;
 };

@@ -7,7 +7,6 @@
 
 #include <deque>
 
-#include "client/ui/common/split_fields.h"
 #include "sdk/social/chat_records.h"
 #include "sdk/social/donation_records.h"
 

@@ -25,6 +25,9 @@ std::string TranslateSearchMessage(const std::string& message) {
 
 }  // namespace
 
+DEFINE_FIELDS(ClanFinderBaseUI, Component, m_visualRoot, m_clanContent, m_itemTemplate, m_clanNameInputField,
+              m_searchBtn, &ClanFinderBaseUI::Show, &ClanFinderBaseUI::Hide);
+
 void ClanFinderBaseUI::OnWake() {
   OnTap(m_searchBtn, *this, [this] { SearchAsync(); });
 }
@@ -71,6 +74,8 @@ void ClanFinderBaseUI::CleanResults() {
 
 // ---- The plain one
 
+DEFINE_FIELDS(ClanFinderUI, ClanFinderBaseUI);
+
 void ClanFinderUI::OnStartSearch() { Ref(PleaseWaitPopup::Instance())->Show(); }
 
 void ClanFinderUI::OnSuccessSearch(const Clans& clans, const std::string& message) {
@@ -85,6 +90,8 @@ void ClanFinderUI::OnFailSearch(const std::string& message) {
 }
 
 // ---- The game's
+
+DEFINE_FIELDS(ZarnClanFinderUI, ClanFinderBaseUI, m_loadAnimation);
 
 void ZarnClanFinderUI::OnWake() {
   ClanFinderBaseUI::OnWake();

@@ -7,8 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ClanFinderBaseUI : public Component {
-  FIELDS(ClanFinderBaseUI, Component, m_visualRoot, m_clanContent, m_itemTemplate, m_clanNameInputField, m_searchBtn,
-         &ClanFinderBaseUI::Show, &ClanFinderBaseUI::Hide);
+  DECLARE_FIELDS();
 
  public:
   using Clans = std::vector<std::shared_ptr<SDK::Clan>>;
@@ -44,7 +43,7 @@ class ClanFinderBaseUI : public Component {
 };
 
 class ClanFinderUI : public ClanFinderBaseUI {
-  FIELDS(ClanFinderUI, ClanFinderBaseUI);
+  DECLARE_FIELDS();
 
   void OnStartSearch() override;
   void OnSuccessSearch(const Clans& clans, const std::string& message) override;
@@ -53,7 +52,7 @@ class ClanFinderUI : public ClanFinderBaseUI {
 
 // While the name is empty it recommends clans that have room.
 class ZarnClanFinderUI : public ClanFinderBaseUI {
-  FIELDS(ZarnClanFinderUI, ClanFinderBaseUI, m_loadAnimation);
+  DECLARE_FIELDS();
 
  public:
   void SearchAsync() override;

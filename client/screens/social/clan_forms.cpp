@@ -31,6 +31,8 @@ struct ClanFormAnswer {
 
 // ---- Founding
 
+DEFINE_FIELDS(CreateClanBaseUI, Component, m_visualRoot, &CreateClanBaseUI::Show, &CreateClanBaseUI::Hide);
+
 void CreateClanBaseUI::Show() {
   m_visualRoot->Show();
   Initialize();
@@ -93,6 +95,9 @@ void CreateClanBaseUI::ShowProfanityFilterError() {
 
 // ---- The plain form
 
+DEFINE_FIELDS(CreateClanUI, CreateClanBaseUI, m_saveBtn, m_browseAvatarBtn, m_nameInputField, m_descriptionInputField,
+              m_trophyInputField, m_countryDropdown, m_typeDropdown, m_avatarImage, &CreateClanUI::ValidateTrophyField);
+
 void CreateClanUI::OnWake() {
   m_saveBtn->Runs(*this, [this] { return CreateClanAsync(); });
   OnTap(m_browseAvatarBtn, *this, [this] { ShowAvatarPopup(); });
@@ -151,6 +156,8 @@ void CreateClanUI::OnFailCreateClan(const SDK::Clan&, SDK::ResponseCode, const s
 }
 
 // ---- Editing
+
+DEFINE_FIELDS(EditClanUI, CreateClanUI, m_clanName);
 
 void EditClanUI::Show() {
   CreateClanUI::Show();

@@ -12,7 +12,7 @@ class Clan;
 namespace Kalvon::ZarnVorda {
 
 class CreateClanBaseUI : public Component {
-  FIELDS(CreateClanBaseUI, Component, m_visualRoot, &CreateClanBaseUI::Show, &CreateClanBaseUI::Hide);
+  DECLARE_FIELDS();
 
  public:
   virtual void Show();  // always a fresh form
@@ -47,8 +47,7 @@ class CreateClanBaseUI : public Component {
 };
 
 class CreateClanUI : public CreateClanBaseUI {
-  FIELDS(CreateClanUI, CreateClanBaseUI, m_saveBtn, m_browseAvatarBtn, m_nameInputField, m_descriptionInputField,
-         m_trophyInputField, m_countryDropdown, m_typeDropdown, m_avatarImage, &CreateClanUI::ValidateTrophyField);
+  DECLARE_FIELDS();
 
  public:
   void ValidateTrophyField();  // leaves only its digits
@@ -79,7 +78,7 @@ class CreateClanUI : public CreateClanBaseUI {
 
 // The clan keeps its name, whatever the form says.
 class EditClanUI : public CreateClanUI {
-  FIELDS(EditClanUI, CreateClanUI, m_clanName);
+  DECLARE_FIELDS();
 
  public:
   void Show() override;

@@ -119,6 +119,9 @@ void ZarnClanHubUI::UpdateClanNotification() {
   });
 }
 
+DEFINE_FIELDS(ZarnSocialLoadingTab, Component, m_containerCanvas, &ZarnSocialLoadingTab::OnShow,
+              &ZarnSocialLoadingTab::OnHide);
+
 void ZarnSocialLoadingTab::ChangeInputState(bool state) {
   if (m_containerCanvas) m_containerCanvas->interactable = m_containerCanvas->blocksTouches = state;
 }

@@ -3,7 +3,6 @@
 // and members for a member, the clan's settings for its administrator.
 
 #include "client/app/core/singleton.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -59,8 +58,7 @@ class ZarnClanHubUI : public ClanHubUI {
 
 // On the loading tab: while that is shown the page takes no touch.
 class ZarnSocialLoadingTab : public Component {
-  FIELDS(ZarnSocialLoadingTab, Component, m_containerCanvas, &ZarnSocialLoadingTab::OnShow,
-         &ZarnSocialLoadingTab::OnHide);
+  DECLARE_FIELDS();
 
  public:
   void OnShow() { ChangeInputState(false); }

@@ -5,7 +5,6 @@
 //   base::Detach(ClanInspectBaseUI::Instance()->ShowAsync(clan));
 
 #include "client/app/core/singleton.h"
-#include "client/ui/common/split_fields.h"
 #include "client/ui/popups/popup_container.h"
 
 namespace Kalvon::SDK {

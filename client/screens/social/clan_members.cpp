@@ -13,6 +13,8 @@ namespace Kalvon::ZarnVorda {
 
 // ---- One member
 
+DEFINE_FIELDS(ClanMemberItemBase, Component);
+
 void ClanMemberItemBase::Initialize(const SDK::ClanMember& clanMember, std::shared_ptr<SDK::Clan> clan) {
   m_clanMember = clanMember;
   m_clan = std::move(clan);
@@ -26,6 +28,9 @@ Task<> ClanMemberItemBase::ShowProfileMember() {
   ProfileInspectBaseUI* screen = ProfileInspectBaseUI::Instance();
   if (screen && GetObject().ActiveInScene()) screen->Show(m_clan, *profile);
 }
+
+DEFINE_FIELDS(ClanMemberItem, ClanMemberItemBase, m_roleItemTxt, m_ratingItemTxt, m_nameItemTxt, m_statusOnline,
+              m_avatar, m_memberItemBtn);
 
 void ClanMemberItem::OnWake() {
   m_memberItemBtn->Runs(*this, [this] { return ShowProfileMember(); });
@@ -42,6 +47,8 @@ void ClanMemberItem::SetStatusOnline(const SDK::UserStatusOnline* status) {
   if (m_statusOnline) m_statusOnline->sprite = UnityCore::Instance()->GetStatusOnlineIcon(status);
 }
 
+DEFINE_FIELDS(ZarnClanMemberItem, ClanMemberItem, m_playerLvl, m_playerAvatar);
+
 void ZarnClanMemberItem::FillData(const SDK::ClanMember& clanMember) {
   ClanMemberItem::FillData(clanMember);
   const UnityCore& app = *UnityCore::Instance();
@@ -55,6 +62,8 @@ void ZarnClanMemberItem::FillData(const SDK::ClanMember& clanMember) {
 }
 
 // ---- The list
+
+DEFINE_FIELDS(ClanMembersUIController, Component, m_clanMemberContent, m_itemTemplate, &ClanMembersUIController::Show);
 
 void ClanMembersUIController::Show() {
   if (!SDK::SignedIn::ClanId().empty()) base::Detach(ShowOwnClan());
@@ -145,6 +154,9 @@ void ClanMembersUIController::OnFrame() {
 }
 
 // ---- The game's list
+
+DEFINE_FIELDS(ZarnClanMembersUIController, ClanMembersUIController, m_pager, m_pagesLabel, m_pageDownBtn, m_pageUpBtn,
+              &ZarnClanMembersUIController::PageUpBtnListener, &ZarnClanMembersUIController::PageDownBtnListener);
 
 void ZarnClanMembersUIController::FillDataMembers() {
   if (std::exchange(m_pagedClanId, m_clan->Id()) != m_clan->Id()) m_pages.page = 1;

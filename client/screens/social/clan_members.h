@@ -8,7 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ClanMemberItemBase : public Component {
-  FIELDS(ClanMemberItemBase, Component);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(const SDK::ClanMember& clanMember, std::shared_ptr<SDK::Clan> clan);
@@ -25,8 +25,7 @@ class ClanMemberItemBase : public Component {
 };
 
 class ClanMemberItem : public ClanMemberItemBase {
-  FIELDS(ClanMemberItem, ClanMemberItemBase, m_roleItemTxt, m_ratingItemTxt, m_nameItemTxt, m_statusOnline, m_avatar,
-         m_memberItemBtn);
+  DECLARE_FIELDS();
 
  public:
   void SetStatusOnline(const SDK::UserStatusOnline* status) override;
@@ -41,7 +40,7 @@ class ClanMemberItem : public ClanMemberItemBase {
 };
 
 class ZarnClanMemberItem : public ClanMemberItem {
-  FIELDS(ZarnClanMemberItem, ClanMemberItem, m_playerLvl, m_playerAvatar);
+  DECLARE_FIELDS();
 
   void FillData(const SDK::ClanMember& clanMember) override;
 
@@ -50,7 +49,7 @@ class ZarnClanMemberItem : public ClanMemberItem {
 };
 
 class ClanMembersUIController : public Component {
-  FIELDS(ClanMembersUIController, Component, m_clanMemberContent, m_itemTemplate, &ClanMembersUIController::Show);
+  DECLARE_FIELDS();
 
  public:
   void Show();  // the player's own clan
@@ -84,8 +83,7 @@ class ClanMembersUIController : public Component {
 
 // The highest rating first, in pages.
 class ZarnClanMembersUIController : public ClanMembersUIController {
-  FIELDS(ZarnClanMembersUIController, ClanMembersUIController, m_pager, m_pagesLabel, m_pageDownBtn, m_pageUpBtn,
-         &ZarnClanMembersUIController::PageUpBtnListener, &ZarnClanMembersUIController::PageDownBtnListener);
+  DECLARE_FIELDS();
 
  public:
   void PageUpBtnListener() { TurnPage(1); }

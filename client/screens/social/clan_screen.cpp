@@ -40,6 +40,11 @@ void ShowHubTab(ClanHubUI::TabTypes tab) {
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnClanInspectUI, ClanInspectUI, m_messageBtn, m_settingsBtn, m_pinnedMessagePopup, m_closePinnedPopup,
+              m_membersScrollView, m_sizeDeltaMembersScrollView, m_anchoredPositionMembersScrollView,
+              m_clanTypeLocalize, m_clanTrophies, m_clanLocationLocalize, m_clanTag,
+              &ZarnClanInspectUI::ClosePinnedMessagePopup);
+
 void ZarnClanInspectUI::OnSingletonAwake() {
   OnTap(m_messageBtn, *this, [this] { ShowPinnedMessagePopup(); });
   OnTap(m_closePinnedPopup, *this, [this] { ClosePinnedMessagePopup(); });

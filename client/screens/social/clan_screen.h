@@ -6,9 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnClanInspectUI : public ClanInspectUI {
-  FIELDS(ZarnClanInspectUI, ClanInspectUI, m_messageBtn, m_settingsBtn, m_pinnedMessagePopup, m_closePinnedPopup,
-         m_membersScrollView, m_sizeDeltaMembersScrollView, m_anchoredPositionMembersScrollView, m_clanTypeLocalize,
-         m_clanTrophies, m_clanLocationLocalize, m_clanTag, &ZarnClanInspectUI::ClosePinnedMessagePopup);
+  DECLARE_FIELDS();
 
  public:
   static inline bool IsLoading = false;  // a join or a leave is under way

@@ -15,11 +15,15 @@ std::vector<std::string> EnabledCountries() {
   return names;
 }
 
+DEFINE_FIELDS(ZarnCountryUIItem, Component, m_name, m_button);
+
 void ZarnCountryUIItem::SetContent(std::string country, std::function<void(const std::string&)> actionOnTapped) {
   m_countryName = std::move(country);
   m_name->SetTerm(ZarnLoc::GetCountryNameKey(m_countryName));
   if (actionOnTapped) OnTap(m_button, *this, [this, actionOnTapped] { actionOnTapped(m_countryName); });
 }
+
+DEFINE_FIELDS(ZarnSelectCountry, MonoSingleton, m_visualRoot, m_content, m_exitButton, m_itemTemplate);
 
 void ZarnSelectCountry::OnSingletonAwake() {
   OnTap(m_exitButton, *this, [this] { Hide(); });

@@ -8,7 +8,7 @@ namespace Kalvon::ZarnVorda {
 std::vector<std::string> EnabledCountries();  // in the order of the game data
 
 class ZarnCountryUIItem : public Component {
-  FIELDS(ZarnCountryUIItem, Component, m_name, m_button);
+  DECLARE_FIELDS();
 
  public:
   void SetContent(std::string country, std::function<void(const std::string&)> actionOnTapped);
@@ -21,7 +21,7 @@ class ZarnCountryUIItem : public Component {
 };
 
 class ZarnSelectCountry : public MonoSingleton<ZarnSelectCountry> {
-  FIELDS(ZarnSelectCountry, MonoSingleton, m_visualRoot, m_content, m_exitButton, m_itemTemplate);
+  DECLARE_FIELDS();
 
  public:
   void Show() { m_visualRoot->SetActive(true); }

@@ -59,6 +59,9 @@ void ShowCardPicture(const Ref<Image>& image, const std::string& cardName) {
 
 // ---- One request
 
+DEFINE_FIELDS(ClanDonationsUIItem, Component, m_aliasValue, m_cardNameValue, m_cardOwnedCountValue, m_collectedCardsBar,
+              m_donateButton);
+
 void ClanDonationsUIItem::OnWake() {
   OnTap(m_donateButton, *this, [this] {
     m_donateButton->interactable = false;
@@ -86,11 +89,15 @@ void ClanDonationsUIItem::SetAsCompleted() {
   ShowDonationProgress(*m_collectedCardsBar, m_donationRequest->requestedAmount, m_donationRequest->requestedAmount);
 }
 
+DEFINE_FIELDS(ZarnClanDonationsUIItem, ClanDonationsUIItem, m_cardImage);
+
 void ZarnClanDonationsUIItem::SetRequestData() {
   ClanDonationsUIItem::SetRequestData();
   m_cardNameValue->text = NameOfRequestedCard(DonationRequest().cardName);
   ShowCardPicture(m_cardImage, DonationRequest().cardName);
 }
+
+DEFINE_FIELDS(ClanDonationsUIItemVisualFX, Component, m_animator, m_animatorFlag);
 
 void ClanDonationsUIItemVisualFX::OnWake() {
   auto* item = GetObject().Get<ClanDonationsUIItem>();
@@ -98,6 +105,8 @@ void ClanDonationsUIItemVisualFX::OnWake() {
 }
 
 // ---- The list
+
+DEFINE_FIELDS(BaseClanDonationsUI, MonoSingleton, m_visualRoot, m_closeUIButtons, m_itemTemplate, m_itemContainer);
 
 void BaseClanDonationsUI::OnSingletonAwake() {
   for (const Ref<Button>& button : m_closeUIButtons) OnTap(button, *this, [this] { Close(); });
@@ -140,6 +149,8 @@ Task<> BaseClanDonationsUI::DonateToClan(Ref<ClanDonationsUIItem> item) {
 
 // ---- The notice
 
+DEFINE_FIELDS(DonationsNotifier, Component, m_animator, m_animatorFlag, m_notificationLabel, m_labelFormat);
+
 void DonationsNotifier::OnWake() {
   SDK::RunningCore().UserDonationsListener()->NewDonationEvent.Add(
       *this, [this](const SDK::DonationRequest& request) { ShowNotification(request); });
@@ -149,5 +160,7 @@ void DonationsNotifier::ShowNotification(const SDK::DonationRequest& request) {
   m_animator->SetTrigger(m_animatorFlag);
   SetText(m_notificationLabel, ZarnLoc::Format(m_labelFormat, {NameOfRequestedCard(request.cardName)}));
 }
+
+DEFINE_FIELDS(ClanDonationsUI, BaseClanDonationsUI);
 
 }  // namespace Kalvon::ZarnVorda

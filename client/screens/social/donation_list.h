@@ -18,8 +18,7 @@ void ShowDonationProgress(BarUI& bar, int donated, int requested);
 void ShowCardPicture(const Ref<Image>& image, const std::string& cardName);
 
 class ClanDonationsUIItem : public Component {
-  FIELDS(ClanDonationsUIItem, Component, m_aliasValue, m_cardNameValue, m_cardOwnedCountValue, m_collectedCardsBar,
-         m_donateButton);
+  DECLARE_FIELDS();
 
  public:
   void SetRequest(SDK::DonationRequest request);
@@ -43,7 +42,7 @@ class ClanDonationsUIItem : public Component {
 };
 
 class ZarnClanDonationsUIItem : public ClanDonationsUIItem {
-  FIELDS(ZarnClanDonationsUIItem, ClanDonationsUIItem, m_cardImage);
+  DECLARE_FIELDS();
 
   void SetRequestData() override;
 
@@ -52,7 +51,7 @@ class ZarnClanDonationsUIItem : public ClanDonationsUIItem {
 
 // Plays at each gift: by itself beside an entry of the list.
 class ClanDonationsUIItemVisualFX : public Component {
-  FIELDS(ClanDonationsUIItemVisualFX, Component, m_animator, m_animatorFlag);
+  DECLARE_FIELDS();
 
  public:
   void Animate() { m_animator->SetTrigger(m_animatorFlag); }
@@ -65,7 +64,7 @@ class ClanDonationsUIItemVisualFX : public Component {
 };
 
 class BaseClanDonationsUI : public MonoSingleton<BaseClanDonationsUI> {
-  FIELDS(BaseClanDonationsUI, MonoSingleton, m_visualRoot, m_closeUIButtons, m_itemTemplate, m_itemContainer);
+  DECLARE_FIELDS();
 
  public:
   void Show(bool show);
@@ -84,11 +83,11 @@ class BaseClanDonationsUI : public MonoSingleton<BaseClanDonationsUI> {
 };
 
 class ClanDonationsUI : public BaseClanDonationsUI {
-  FIELDS(ClanDonationsUI, BaseClanDonationsUI);
+  DECLARE_FIELDS();
 };
 
 class DonationsNotifier : public Component {
-  FIELDS(DonationsNotifier, Component, m_animator, m_animatorFlag, m_notificationLabel, m_labelFormat);
+  DECLARE_FIELDS();
 
  public:
   void ShowNotification(const SDK::DonationRequest& request);

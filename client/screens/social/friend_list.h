@@ -4,7 +4,6 @@
 //   engine::FindFirst<ZarnFriendsPanelUI>(true)->Show();
 
 #include "client/screens/social/online_poll.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::SDK {
 class PublicUser;

@@ -12,6 +12,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(FriendListNotificationManager, Component);
+
 void FriendListNotificationManager::OnStart() {
   auto pass = [this] { base::Detach(OnNotificationsUpdatedEvent()); };
   SDK::RunningCore().NotificationTracker()->NotificationsUpdatedEvent.Add(*this, pass);
@@ -43,9 +45,13 @@ void FriendListNotificationManager::Announce(const Notifications& cleared) {
   SocialTools::ShowSimplePopUp(message + " have accepted your friend invitation request.");
 }
 
+DEFINE_FIELDS(ZarnFriendListNotificationManager, FriendListNotificationManager);
+
 void ZarnFriendListNotificationManager::Announce(const Notifications& cleared) {
   base::Detach(Ref(ZarnNewFriendPopup::Instance())->SetContentAsync(cleared.back()->friendId));
 }
+
+DEFINE_FIELDS(ZarnNewFriendPopup, MonoSingleton, m_visualRoot, m_friendName, m_friendAvatar, m_okButton);
 
 void ZarnNewFriendPopup::OnSingletonAwake() {
   OnTap(m_okButton, *this, [this] { Hide(); });

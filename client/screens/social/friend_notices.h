@@ -11,7 +11,7 @@ namespace Kalvon::ZarnVorda {
 
 // One message names all of them.
 class FriendListNotificationManager : public Component {
-  FIELDS(FriendListNotificationManager, Component);
+  DECLARE_FIELDS();
 
  protected:
   using Notifications = std::vector<std::shared_ptr<SDK::NewFriendNotification>>;
@@ -27,13 +27,13 @@ class FriendListNotificationManager : public Component {
 
 // A popup shows the last of them.
 class ZarnFriendListNotificationManager : public FriendListNotificationManager {
-  FIELDS(ZarnFriendListNotificationManager, FriendListNotificationManager);
+  DECLARE_FIELDS();
 
   void Announce(const Notifications& cleared) override;
 };
 
 class ZarnNewFriendPopup : public MonoSingleton<ZarnNewFriendPopup> {
-  FIELDS(ZarnNewFriendPopup, MonoSingleton, m_visualRoot, m_friendName, m_friendAvatar, m_okButton);
+  DECLARE_FIELDS();
 
  public:
   Task<> SetContentAsync(std::string friendID);  // and shows it, once his profile has come

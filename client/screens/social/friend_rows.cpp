@@ -11,6 +11,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(FriendListUIElement, Component, m_alias, m_skillRating, m_avatar, m_inspectButton, m_statusOnline);
+
 void FriendListUIElement::Show(std::shared_ptr<SDK::PublicUser> friendInfo, FriendAction viewPopup) {
   SocialTools::ShowWritten(m_alias, friendInfo->Alias());
   m_skillRating->text = std::to_string(friendInfo->SkillRating());
@@ -22,6 +24,9 @@ void FriendListUIElement::Show(std::shared_ptr<SDK::PublicUser> friendInfo, Frie
 void FriendListUIElement::SetStatusOnline(const SDK::UserStatusOnline* userStatusOnline) {
   if (m_statusOnline) m_statusOnline->sprite = UnityCore::Instance()->GetStatusOnlineIcon(userStatusOnline);
 }
+
+DEFINE_FIELDS(ZarnFriendListUIElement, FriendListUIElement, m_league, m_level, m_onlineBadge, m_offlineBadgeSprite,
+              m_onlineBadgeSprite);
 
 void ZarnFriendListUIElement::Show(std::shared_ptr<SDK::PublicUser> friendInfo, FriendAction viewPopup) {
   FriendListUIElement::Show(friendInfo, std::move(viewPopup));
@@ -36,6 +41,8 @@ void ZarnFriendListUIElement::SetStatusOnline(const SDK::UserStatusOnline* userS
   m_onlineBadge->sprite = m_isOnline ? m_onlineBadgeSprite : m_offlineBadgeSprite;
 }
 
+DEFINE_FIELDS(FriendListProfileUIElement, Component, m_alias, m_skillRating, m_avatar, m_closeButton);
+
 void FriendListProfileUIElement::OnWake() {
   OnTap(m_closeButton, *this, [this] { Close(); });
 }
@@ -46,6 +53,9 @@ void FriendListProfileUIElement::Show(const SDK::PublicUser& friendInfo) {
   m_skillRating->text = fmt::format("Skill Rating: {}", friendInfo.SkillRating());
   m_avatar->sprite = UnityCore::Instance()->GetProfileIcon(&friendInfo);
 }
+
+DEFINE_FIELDS(FriendOptionsPopupUI, MonoSingleton, m_visualRoot, m_closeBtn, m_viewProfileBtn, m_viewCompareStatBtn,
+              m_title);
 
 void FriendOptionsPopupUI::OnSingletonAwake() {
   OnTap(m_closeBtn, *this, [this] { Hide(); });

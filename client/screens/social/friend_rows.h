@@ -13,7 +13,7 @@ namespace Kalvon::ZarnVorda {
 using FriendAction = std::function<void(std::shared_ptr<SDK::PublicUser>)>;
 
 class FriendListUIElement : public Component {
-  FIELDS(FriendListUIElement, Component, m_alias, m_skillRating, m_avatar, m_inspectButton, m_statusOnline);
+  DECLARE_FIELDS();
 
  public:
   virtual void Show(std::shared_ptr<SDK::PublicUser> friendInfo, FriendAction viewPopup);
@@ -26,8 +26,7 @@ class FriendListUIElement : public Component {
 };
 
 class ZarnFriendListUIElement : public FriendListUIElement {
-  FIELDS(ZarnFriendListUIElement, FriendListUIElement, m_league, m_level, m_onlineBadge, m_offlineBadgeSprite,
-         m_onlineBadgeSprite);
+  DECLARE_FIELDS();
 
  public:
   void Show(std::shared_ptr<SDK::PublicUser> friendInfo, FriendAction viewPopup) override;
@@ -42,7 +41,7 @@ class ZarnFriendListUIElement : public FriendListUIElement {
 };
 
 class FriendListProfileUIElement : public Component {
-  FIELDS(FriendListProfileUIElement, Component, m_alias, m_skillRating, m_avatar, m_closeButton);
+  DECLARE_FIELDS();
 
  public:
   void Show(const SDK::PublicUser& friendInfo);
@@ -58,8 +57,7 @@ class FriendListProfileUIElement : public Component {
 
 // It stays open beneath what its buttons show.
 class FriendOptionsPopupUI : public MonoSingleton<FriendOptionsPopupUI> {
-  FIELDS(FriendOptionsPopupUI, MonoSingleton, m_visualRoot, m_closeBtn, m_viewProfileBtn, m_viewCompareStatBtn,
-         m_title);
+  DECLARE_FIELDS();
 
  public:
   void Show(std::shared_ptr<SDK::PublicUser> friendInfo, FriendAction viewProfileAction,

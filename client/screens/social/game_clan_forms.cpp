@@ -99,6 +99,9 @@ template class ZarnClanFormOf<EditClanUI>;
 
 // ---- Founding
 
+DEFINE_FIELDS(ZarnCreateClanUI, ZarnClanFormOf<CreateClanUI>, m_defaultLogo, m_avatarError, m_nameError,
+              m_descriptionError);
+
 void ZarnCreateClanUI::OnWake() {
   ZarnClanFormOf::OnWake();
   m_nameInputField->changed.Add(*this, [this](const std::string&) { SetText(m_nameError, ""); });
@@ -145,6 +148,8 @@ void ZarnCreateClanUI::OnFailCreateClan(const SDK::Clan&, SDK::ResponseCode resp
 }
 
 // ---- Editing
+
+DEFINE_FIELDS(ZarnEditClanUI, ZarnClanFormOf<EditClanUI>, m_closeButton);
 
 void ZarnEditClanUI::OnWake() {
   ZarnClanFormOf::OnWake();

@@ -34,7 +34,7 @@ extern template class ZarnClanFormOf<CreateClanUI>;
 extern template class ZarnClanFormOf<EditClanUI>;
 
 class ZarnCreateClanUI : public ZarnClanFormOf<CreateClanUI> {
-  FIELDS(ZarnCreateClanUI, ZarnClanFormOf<CreateClanUI>, m_defaultLogo, m_avatarError, m_nameError, m_descriptionError);
+  DECLARE_FIELDS();
 
  public:
   Task<> CreateClanAsync() override;
@@ -51,7 +51,7 @@ class ZarnCreateClanUI : public ZarnClanFormOf<CreateClanUI> {
 };
 
 class ZarnEditClanUI : public ZarnClanFormOf<EditClanUI> {
-  FIELDS(ZarnEditClanUI, ZarnClanFormOf<EditClanUI>, m_closeButton);
+  DECLARE_FIELDS();
 
  public:
   Task<> CreateClanAsync() override;

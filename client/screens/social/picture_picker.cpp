@@ -23,6 +23,8 @@ void ClosePicturePicker() {
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnAvatarUIItem, AvatarUIItem);
+
 void ZarnAvatarUIItem::OnTapped() {
   if (s_pendingPick.Running()) return;
   auto pick = [item = Ref(this), id = m_id, sprite = m_sprite, action = m_actionOnTapped] {
@@ -32,6 +34,8 @@ void ZarnAvatarUIItem::OnTapped() {
   };
   s_pendingPick = engine::After(*UnityCore::Instance(), kPickDelay, pick).RealTime();
 }
+
+DEFINE_FIELDS(ZarnAvatarPopupUI, AvatarPopupUI, m_titleKey);
 
 void ZarnAvatarPopupUI::Open(const SpriteAddressableCollection* sprites, OnPictureTapped actionOnTapped) {
   const Ref<ZarnAvatarPopupUI> picker = Instance();

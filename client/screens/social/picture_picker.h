@@ -8,14 +8,14 @@ namespace Kalvon::ZarnVorda {
 
 // Reports its picture a moment after the tap, and then closes the picker. Meanwhile no item of any picker takes a tap.
 class ZarnAvatarUIItem : public AvatarUIItem {
-  FIELDS(ZarnAvatarUIItem, AvatarUIItem);
+  DECLARE_FIELDS();
 
  public:
   void OnTapped() override;
 };
 
 class ZarnAvatarPopupUI : public AvatarPopupUI, public IPopupContent {
-  FIELDS(ZarnAvatarPopupUI, AvatarPopupUI, m_titleKey);
+  DECLARE_FIELDS();
 
  public:
   static ZarnAvatarPopupUI* Instance() { return dynamic_cast<ZarnAvatarPopupUI*>(AvatarPopupUI::Instance()); }

@@ -30,6 +30,13 @@ void SetBlockButtonText(const Ref<ButtonBlock>& button, bool isUserBlocked) {
 
 }  // namespace
 
+DEFINE_FIELDS(ProfileInspectUI, ProfileInspectBaseUI, m_profileAliasTxt, m_profileSkillRatingTxt,
+              m_profileMaxSkillRatingTxt, m_profileExperienceTxt, m_userIdTxt, m_profileStadiumTxt,
+              m_profileStadiumMaxTxt, m_profileClanNameTxt, m_profileClanRoleTxt, m_clanAvatar, m_profileAvatar,
+              m_cardPrefab, m_avatarProfileBtn, m_clanKickBtn, m_customDataTags, m_customDataPrefabs, m_buttonSave,
+              m_buttonBlock, m_statisticsTags, m_statisticsPrefabs, m_customDataContainer, m_statisticsContainer,
+              m_collectionContainer, m_profileInfoUIContainer);
+
 void ProfileInspectUI::OnInitialize() {
   OnTap(m_avatarProfileBtn, *this, [this] { ShowAvatarPopup(); });
   OnTap(m_clanKickBtn, *this, [this] { OnClickKick(); });

@@ -10,11 +10,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ProfileInspectUI : public ProfileInspectBaseUI {
-  FIELDS(ProfileInspectUI, ProfileInspectBaseUI, m_profileAliasTxt, m_profileSkillRatingTxt, m_profileMaxSkillRatingTxt,
-         m_profileExperienceTxt, m_userIdTxt, m_profileStadiumTxt, m_profileStadiumMaxTxt, m_profileClanNameTxt,
-         m_profileClanRoleTxt, m_clanAvatar, m_profileAvatar, m_cardPrefab, m_avatarProfileBtn, m_clanKickBtn,
-         m_customDataTags, m_customDataPrefabs, m_buttonSave, m_buttonBlock, m_statisticsTags, m_statisticsPrefabs,
-         m_customDataContainer, m_statisticsContainer, m_collectionContainer, m_profileInfoUIContainer);
+  DECLARE_FIELDS();
 
  public:
   void ShowAvatarPopup() override;

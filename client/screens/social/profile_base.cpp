@@ -11,6 +11,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ProfileInspectBaseUI, MonoSingleton, m_visualRoot, m_content, m_isPopup, &ProfileInspectBaseUI::Hide);
+
 void ProfileInspectBaseUI::Show(const SDK::BasicUserProfile& userProfile, std::shared_ptr<SDK::Clan> clan) {
   const std::string playerId = userProfile.PlayFabId();
   Open(playerId, std::move(clan), &userProfile);

@@ -18,7 +18,7 @@ class PublicUser;
 namespace Kalvon::ZarnVorda {
 
 class ProfileInspectBaseUI : public MonoSingleton<ProfileInspectBaseUI>, public IPopupContent {
-  FIELDS(ProfileInspectBaseUI, MonoSingleton, m_visualRoot, m_content, m_isPopup, &ProfileInspectBaseUI::Hide);
+  DECLARE_FIELDS();
 
  public:
   // The first shows what it is given and fetches it anew, the second fetches nothing, the third waits for the answer.

@@ -22,12 +22,18 @@ void ShowComparedPlayer(const SDK::BasicUserProfile& player, Image& avatar, cons
 
 }  // namespace
 
+DEFINE_FIELDS(ProfileCompareItemUI, ProfileCompareItemBaseUI, m_termPrefix);
+
 void ProfileCompareItemUI::Initialized(const std::string& nameItem, const std::vector<std::string>& values,
                                        const std::string& valueDefault) {
   m_text->text = m_termPrefix.empty() ? nameItem : ZarnLoc::GetTranslationOrDefault(m_termPrefix + nameItem);
   m_valueLeft->text = !values.empty() ? values[0] : valueDefault;
   m_valueRight->text = values.size() > 1 ? values[1] : valueDefault;
 }
+
+DEFINE_FIELDS(ProfileCompareStatsUI, MonoSingleton, m_visualRoot, m_closeBtn, m_statisticsPrefabs, m_profileAvatarLeft,
+              m_profileAvatarRight, m_profileAliasLeft, m_profileClanLeft, m_profileAliasRight, m_profileClanRight,
+              m_statisticsContainer);
 
 void ProfileCompareStatsUI::OnSingletonAwake() {
   OnTap(m_closeBtn, *this, [this] { Hide(); });
@@ -52,5 +58,7 @@ Task<> ProfileCompareStatsUI::ShowAsync(std::shared_ptr<SDK::PublicUser> friendI
                    });
   m_visualRoot->SetActive(true);
 }
+
+DEFINE_FIELDS(ProfileCompareItemBaseUI, Component, m_text, m_valueLeft, m_valueRight);
 
 }  // namespace Kalvon::ZarnVorda

@@ -10,7 +10,7 @@ class PublicUser;
 namespace Kalvon::ZarnVorda {
 
 class ProfileCompareItemBaseUI : public Component {
-  FIELDS(ProfileCompareItemBaseUI, Component, m_text, m_valueLeft, m_valueRight);
+  DECLARE_FIELDS();
 
  public:
   virtual void Initialized(const std::string& nameItem, const std::vector<std::string>& values,
@@ -21,7 +21,7 @@ class ProfileCompareItemBaseUI : public Component {
 };
 
 class ProfileCompareItemUI : public ProfileCompareItemBaseUI {
-  FIELDS(ProfileCompareItemUI, ProfileCompareItemBaseUI, m_termPrefix);
+  DECLARE_FIELDS();
 
  public:
   void Initialized(const std::string& nameItem, const std::vector<std::string>& values,
@@ -32,9 +32,7 @@ class ProfileCompareItemUI : public ProfileCompareItemBaseUI {
 };
 
 class ProfileCompareStatsUI : public MonoSingleton<ProfileCompareStatsUI> {
-  FIELDS(ProfileCompareStatsUI, MonoSingleton, m_visualRoot, m_closeBtn, m_statisticsPrefabs, m_profileAvatarLeft,
-         m_profileAvatarRight, m_profileAliasLeft, m_profileClanLeft, m_profileAliasRight, m_profileClanRight,
-         m_statisticsContainer);
+  DECLARE_FIELDS();
 
  public:
   void Show(std::shared_ptr<SDK::PublicUser> friendInfo);  // once his clan is known

@@ -7,6 +7,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ProfileItemBaseUI, Component, m_profileText, m_profileValue, m_profileInputValue);
+
 void ProfileItemBaseUI::Initialized(const base::Value& data, std::string tagData, bool isEditable,
                                     std::string_view valueDefault) {
   m_tagData = std::move(tagData);
@@ -25,6 +27,8 @@ base::Value ProfileItemBaseUI::GetDictionaryChanges() const {
   return base::Value::Map({{m_tagData, m_profileInputValue->GetText()}});
 }
 
+DEFINE_FIELDS(ZarnProfileGameStat, ProfileItemBaseUI, m_tooltip);
+
 void ZarnProfileGameStat::ShowLabel(std::string_view key) {
   m_profileText->text = ZarnLoc::GetTranslationOrDefault(fmt::format("GameStats/{}", key));
   if (!m_tooltip) return;
@@ -37,5 +41,7 @@ std::optional<std::string> ZarnProfileGameStat::TextOfValue(std::string_view val
   if (!engine::FromText(value, number) || !(std::abs(number) < 1e18)) return std::nullopt;
   return std::to_string(static_cast<std::int64_t>(number));
 }
+
+DEFINE_FIELDS(ProfileItemUI, ProfileItemBaseUI);
 
 }  // namespace Kalvon::ZarnVorda

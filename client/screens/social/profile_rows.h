@@ -7,7 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ProfileItemBaseUI : public Component {
-  FIELDS(ProfileItemBaseUI, Component, m_profileText, m_profileValue, m_profileInputValue);
+  DECLARE_FIELDS();
 
  public:
   void Initialized(const base::Value& data, std::string tagData, bool isEditable, std::string_view valueDefault = {});
@@ -27,7 +27,7 @@ class ProfileItemBaseUI : public Component {
 
 // Key and value as they are stored.
 class ProfileItemUI : public ProfileItemBaseUI {
-  FIELDS(ProfileItemUI, ProfileItemBaseUI);
+  DECLARE_FIELDS();
 
   void ShowLabel(std::string_view key) override { m_profileText->text = key; }
   std::optional<std::string> TextOfValue(std::string_view value) const override { return std::string(value); }
@@ -35,7 +35,7 @@ class ProfileItemUI : public ProfileItemBaseUI {
 
 // A statistic: its name in the player's language, and its whole number.
 class ZarnProfileGameStat : public ProfileItemBaseUI {
-  FIELDS(ZarnProfileGameStat, ProfileItemBaseUI, m_tooltip);
+  DECLARE_FIELDS();
 
  public:
   ZarnTooltip* Tooltip() const { return m_tooltip.Get(); }

@@ -2,7 +2,6 @@
 // The game's profile: who a player is, his statistics, his deck and his clan. On his own he changes avatar and team.
 
 #include "client/screens/social/profile_base.h"
-#include "client/ui/common/split_fields.h"
 #include "game/tutorial/handlers.h"
 #include "sim/schema/enumerations.h"
 

@@ -8,6 +8,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnProfileHeaderTabs, HeaderTabs, m_closeTabs, m_profileTabID, m_inboxTabID);
+
 void ZarnProfileHeaderTabs::Initialize() {
   if (m_initialized) return;
   HeaderTabs::Initialize();

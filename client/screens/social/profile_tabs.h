@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnProfileHeaderTabs : public HeaderTabs {
-  FIELDS(ZarnProfileHeaderTabs, HeaderTabs, m_closeTabs, m_profileTabID, m_inboxTabID);
+  DECLARE_FIELDS();
 
  public:
   void Initialize() override;

@@ -7,6 +7,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnBuyButton, Component, m_button, m_priceLabel, m_currencyIcon);
+
 void ZarnBuyButton::UpdateContent(const SDK::CoreStoreItem& item, std::function<void()> buy) {
   SetupButtonListeners(std::move(buy));
   SetVirtualItemPrice(item);
@@ -32,6 +34,8 @@ void ZarnBuyButton::SetText(std::string_view text) {
   m_priceLabel->text = text;
   m_currencyIcon->SetActive(false);
 }
+
+DEFINE_FIELDS(ZarnBuyMultipleButton, Component, m_button, m_buyAmountLabel, m_currencyText, m_buttonStates);
 
 void ZarnBuyMultipleButton::SetupButton(const SDK::CoreStoreItem& item, std::function<void(int)> shopMultiple,
                                         int amount, bool showBuyLabel, int copiesEach) {

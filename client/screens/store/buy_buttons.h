@@ -9,7 +9,7 @@ namespace Kalvon::ZarnVorda {
 
 // Buys one. popups/store/PriceButton is its layout.
 class ZarnBuyButton : public Component {
-  FIELDS(ZarnBuyButton, Component, m_button, m_priceLabel, m_currencyIcon);
+  DECLARE_FIELDS();
 
  public:
   void UpdateContent(const SDK::CoreStoreItem& item, std::function<void()> buy);
@@ -28,7 +28,7 @@ class ZarnBuyButton : public Component {
 
 // Buys a number of them. popups/store/BuyButton is its layout.
 class ZarnBuyMultipleButton : public Component {
-  FIELDS(ZarnBuyMultipleButton, Component, m_button, m_buyAmountLabel, m_currencyText, m_buttonStates);
+  DECLARE_FIELDS();
 
  public:
   // Without an action it hides. The label counts copies, of which one purchase may give several.

@@ -8,6 +8,10 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnShopBuyCurrencyPopup, PopupUI, m_buyButton, m_description, m_lowCurrencyCoinsTitleKey,
+              m_lowCurrencyCoinsContentKey, m_lowCurrencyGemsTitleKey, m_lowCurrencyGemsContentKey,
+              &ZarnShopBuyCurrencyPopup::ShopCurrency);
+
 void ZarnShopBuyCurrencyPopup::ShowFor(std::string_view currencyId, std::function<void()> onGoToStore) {
   if (ZarnStoreUI* store = ZarnStoreUI::Instance()) {
     store->BuyCurrencyPopup()->Show(StoreUtilities::TypeOfCurrency(currencyId), std::move(onGoToStore));

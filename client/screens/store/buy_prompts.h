@@ -2,7 +2,6 @@
 // Two small questions around a purchase.
 
 #include "client/app/core/singleton.h"
-#include "client/ui/common/split_fields.h"
 #include "client/ui/effects/top_bar_flights.h"
 #include "client/ui/popups/popup_ui.h"
 
@@ -16,9 +15,7 @@ class ZarnBuyButton;
 
 // Says that coins or gems are short, and leads to the store's packs.
 class ZarnShopBuyCurrencyPopup : public PopupUI {
-  FIELDS(ZarnShopBuyCurrencyPopup, PopupUI, m_buyButton, m_description, m_lowCurrencyCoinsTitleKey,
-         m_lowCurrencyCoinsContentKey, m_lowCurrencyGemsTitleKey, m_lowCurrencyGemsContentKey,
-         &ZarnShopBuyCurrencyPopup::ShopCurrency);
+  DECLARE_FIELDS();
 
  public:
   // The menu's prompt, for a currency code; nothing outside the menu.

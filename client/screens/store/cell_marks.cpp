@@ -10,6 +10,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnItemShopRibbonUI, Component, m_background, m_text, m_oldValueText, m_ribbonAppendix);
+
 void ZarnItemShopRibbonUI::CheckForCustomRibbons(const SDK::CoreStoreItem& item) {
   const base::Value* term = item.CustomData().Find("CustomRibbonText");
   SetActive(term);
@@ -38,6 +40,9 @@ void ZarnItemShopRibbonUI::ShowLabel(std::string before, std::string term) {
   m_language = engine::Localization::Changed().Add(write);
 }
 
+DEFINE_FIELDS(ZarnLimitedPurchaseItemUI, Component, m_onLimitedPurchase, m_currentPurchaseCount, m_onMaxLimitPurchase,
+              m_countSeparator);
+
 void ZarnLimitedPurchaseItemUI::SetupLimit(const SDK::CoreStoreItem& item) {
   SetLimit(StoreUtilities::GetPurchasesMade(item), item.PurchaseLimit().value().maxLimit);
   ActivateLimitPurchase();
@@ -48,6 +53,8 @@ void ZarnLimitedPurchaseItemUI::SetLimit(int bought, int maxAvailable) {
   m_maxAvailable = maxAvailable;
   SetText(m_currentPurchaseCount, fmt::format("{}{}{}", bought, m_countSeparator, maxAvailable));
 }
+
+DEFINE_FIELDS(ZarnLimitedPurchaseItemUIWelcomeOffer, ZarnLimitedPurchaseItemUI);
 
 void ZarnLimitedPurchaseItemUIWelcomeOffer::ActivateMaxLimitPurchase() {
   SetActive(false);

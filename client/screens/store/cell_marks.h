@@ -12,7 +12,7 @@ namespace Kalvon::ZarnVorda {
 
 // It shows for an item whose custom data asks for it.
 class ZarnItemShopRibbonUI : public Component {
-  FIELDS(ZarnItemShopRibbonUI, Component, m_background, m_text, m_oldValueText, m_ribbonAppendix);
+  DECLARE_FIELDS();
 
  public:
   void CheckForCustomRibbons(const SDK::CoreStoreItem& item);    // "CustomRibbonText", "CustomRibbonColor"
@@ -29,8 +29,7 @@ class ZarnItemShopRibbonUI : public Component {
 };
 
 class ZarnLimitedPurchaseItemUI : public Component {
-  FIELDS(ZarnLimitedPurchaseItemUI, Component, m_onLimitedPurchase, m_currentPurchaseCount, m_onMaxLimitPurchase,
-         m_countSeparator);
+  DECLARE_FIELDS();
 
  public:
   void SetupLimit(const SDK::CoreStoreItem& item);  // of an item that has one
@@ -48,7 +47,7 @@ class ZarnLimitedPurchaseItemUI : public Component {
 
 // When it is sold out its whole section goes.
 class ZarnLimitedPurchaseItemUIWelcomeOffer : public ZarnLimitedPurchaseItemUI {
-  FIELDS(ZarnLimitedPurchaseItemUIWelcomeOffer, ZarnLimitedPurchaseItemUI);
+  DECLARE_FIELDS();
 
  public:
   void ActivateMaxLimitPurchase() override;

@@ -8,6 +8,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnChestPopupContent, Component, m_resourceSlot, m_raritySlot, m_cardSlot, m_cardRarityInfo,
+              m_resourcesContent, m_cardDropContent, m_bundleContext, m_showRarityCounter, m_color);
+
 void ZarnChestPopupContent::ProcessBundleContent(const ZarnBundleContent& content, const std::string& chestId,
                                                  bool showSpecificCardDrops) {
   if (!m_pools)
@@ -74,6 +77,9 @@ void ZarnChestPopupContent::AddSureCards(const ZarnBundleContent& content) {
 }
 
 // ---- Sure and possible apart
+
+DEFINE_FIELDS(ZarnChestPopupInfoContent, ZarnChestPopupContent, m_guaranteedLabelUpperCenter, m_guaranteedLabelLower,
+              m_chanceOfLabelUpperCenter, m_chanceOfLabelLower, m_chanceOfContainer, m_emptyCardSpaces);
 
 void ZarnChestPopupInfoContent::ProcessBundleContent(const ZarnBundleContent& content, const std::string& chestId,
                                                      bool showSpecificCardDrops) {

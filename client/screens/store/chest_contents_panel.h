@@ -12,8 +12,7 @@ struct ZarnBundleContent;
 struct ZarnBundleStyleInfo;
 
 class ZarnChestPopupContent : public Component {
-  FIELDS(ZarnChestPopupContent, Component, m_resourceSlot, m_raritySlot, m_cardSlot, m_cardRarityInfo,
-         m_resourcesContent, m_cardDropContent, m_bundleContext, m_showRarityCounter, m_color);
+  DECLARE_FIELDS();
 
  public:
   // In place of what it shows, also before it has woken. The chest's id, which may be empty, chooses the style.
@@ -51,8 +50,7 @@ class ZarnChestPopupContent : public Component {
 
 // Sets the rarities that are sure apart from those that may come.
 class ZarnChestPopupInfoContent : public ZarnChestPopupContent {
-  FIELDS(ZarnChestPopupInfoContent, ZarnChestPopupContent, m_guaranteedLabelUpperCenter, m_guaranteedLabelLower,
-         m_chanceOfLabelUpperCenter, m_chanceOfLabelLower, m_chanceOfContainer, m_emptyCardSpaces);
+  DECLARE_FIELDS();
 
  public:
   void ProcessBundleContent(const ZarnBundleContent& content, const std::string& chestId,

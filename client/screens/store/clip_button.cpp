@@ -13,6 +13,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(WatchToEarnButton, Component, m_rewardName, m_rewardQty, m_rewardImage, m_rootCanvas, m_wteButton,
+              m_controller, m_gameId, m_testMode, m_placementId, m_locButtonTitle);
+
 void WatchToEarnButton::OnStart() {
   SetOffered(false);
   if (!SDK::User::GetInstance()) return;

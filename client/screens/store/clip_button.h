@@ -11,8 +11,7 @@ struct Item;
 namespace Kalvon::ZarnVorda {
 
 class WatchToEarnButton : public Component {
-  FIELDS(WatchToEarnButton, Component, m_rewardName, m_rewardQty, m_rewardImage, m_rootCanvas, m_wteButton,
-         m_controller, m_gameId, m_testMode, m_placementId, m_locButtonTitle);
+  DECLARE_FIELDS();
 
   void OnStart() override;
   void OnFrame() override;

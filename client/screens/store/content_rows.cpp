@@ -8,6 +8,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ItemText, Component, _label, _icon);
+
 void ItemText::SetValueCurrency(std::string_view id, int amount) {
   if (amount < 1) return SetFree();
   _label->text = std::to_string(amount);
@@ -53,6 +55,8 @@ void ItemText::SetCounter(int count, int max, engine::Asset<Sprite> icon, std::s
   left > 0 ? _icon->SetActive(false) : SetIcon(std::move(icon));
 }
 
+DEFINE_FIELDS(ItemGroup, Component, m_items, m_prefabItem, m_nameLabel);
+
 void ItemGroup::Initialized(const SDK::BundleContentDefinition& line) {
   m_nameLabel->text = line.itemType;
   ItemText& row = *Ref(engine::Copy(*m_prefabItem, m_items).GetBelow<ItemText>(true));
@@ -61,6 +65,8 @@ void ItemGroup::Initialized(const SDK::BundleContentDefinition& line) {
   if (line.itemType == "card") return row.SetValueCard(line.itemId, quantity);
   row.SetValue(quantity, line.itemId);
 }
+
+DEFINE_FIELDS(ZarnItemGroup, ItemGroup, m_prefabCurrencyText);
 
 void ZarnItemGroup::Initialized(const SDK::BundleContentDefinition& line) {
   m_nameLabel->text = line.itemType;

@@ -10,7 +10,7 @@ struct BundleContentDefinition;
 namespace Kalvon::ZarnVorda {
 
 class ItemText : public Component {
-  FIELDS(ItemText, Component, _label, _icon);
+  DECLARE_FIELDS();
 
  public:
   void SetValueCurrency(std::string_view id, int amount);  // below 1 it is free, here and for a card
@@ -31,7 +31,7 @@ class ItemText : public Component {
 
 // The lines of a bundle that are of one type.
 class ItemGroup : public Component {
-  FIELDS(ItemGroup, Component, m_items, m_prefabItem, m_nameLabel);
+  DECLARE_FIELDS();
 
  public:
   virtual void Initialized(const SDK::BundleContentDefinition& line);  // one more row
@@ -42,7 +42,7 @@ class ItemGroup : public Component {
 };
 
 class ZarnItemGroup : public ItemGroup {
-  FIELDS(ZarnItemGroup, ItemGroup, m_prefabCurrencyText);
+  DECLARE_FIELDS();
 
  public:
   void Initialized(const SDK::BundleContentDefinition& line) override;

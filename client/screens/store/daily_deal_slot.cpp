@@ -10,6 +10,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(GameDailyDealSlot, Component, m_shopItem, m_blockOverlay, m_overlayCanvasGroup, m_lockedTooltip,
+              m_lockedLabel, m_fadeOutTime, m_delay, m_fadeOutEase);
+
 std::string GameDailyDealSlot::UnlockKey() const {
   const SDK::CoreStoreItem* item = m_shopItem ? m_shopItem->CoreStoreItem() : nullptr;
   return item ? TextOf(item->CustomData()["UnlockThreshold"]) : "";

@@ -8,8 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class GameDailyDealSlot : public Component {
-  FIELDS(GameDailyDealSlot, Component, m_shopItem, m_blockOverlay, m_overlayCanvasGroup, m_lockedTooltip, m_lockedLabel,
-         m_fadeOutTime, m_delay, m_fadeOutEase);
+  DECLARE_FIELDS();
 
  public:
   using State = ZarnUnlockThresholds::State;

@@ -25,6 +25,9 @@ void StandOverPlace(Rect& tooltip, Ref<Rect> pointer, Vec3 place, const Ref<Obje
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnChestPopupDivision, Component, m_popupContent, m_chestTitle, m_chanceOfLabel, m_canvasGroup,
+              tooltipRect, m_fadeTime, m_fadeEase, m_minScrollValue);
+
 void ZarnChestPopupDivision::OnWake() {
   m_canvasGroup->alpha = 0;
   engine::Localization::Changed().Add(*this, [this] { SetTitle(); });

@@ -12,8 +12,7 @@ struct DivisionReward;
 namespace Kalvon::ZarnVorda {
 
 class ZarnChestPopupDivision : public Component {
-  FIELDS(ZarnChestPopupDivision, Component, m_popupContent, m_chestTitle, m_chanceOfLabel, m_canvasGroup, tooltipRect,
-         m_fadeTime, m_fadeEase, m_minScrollValue);
+  DECLARE_FIELDS();
 
  public:
   // A fast move of the list hides it. While it is shown it hangs in the parent, where the list does not cut it off.

@@ -24,6 +24,8 @@ void ShowRarityDrop(ZarnCurrencyText& slot, const std::string& rarity, DropInfo 
   slot.SetLabelColor(colours.GetColorById(rarity));
 }
 
+DEFINE_FIELDS(CardRarityContent, Component, m_cardRarityPrefabList, m_mainCardDropContent, m_color);
+
 void CardRarityContent::SetContent(const GameItemDictionary<std::string>& cardRarityDrop) {
   for (const auto& [rarity, slot] : m_cardRarityPrefabList)
     m_pools.try_emplace(rarity, slot).first->second.RecycleAll();

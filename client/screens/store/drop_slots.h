@@ -17,7 +17,7 @@ inline DropInfo TopAmountIfUnsure(DropInfo drop) { return drop.min < 1 ? DropInf
 
 // One slot for each rarity of a content that has a template here.
 class CardRarityContent : public Component {
-  FIELDS(CardRarityContent, Component, m_cardRarityPrefabList, m_mainCardDropContent, m_color);
+  DECLARE_FIELDS();
 
  public:
   void SetContent(const GameItemDictionary<std::string>& cardRarityDrop);

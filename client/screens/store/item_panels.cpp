@@ -62,6 +62,8 @@ std::string ZarnItemShopContentCardUI::GetTile(const SDK::CoreStoreItem&) const 
 
 // ---- Coins or gems
 
+DEFINE_FIELDS(ZarnItemShopContentCurrencyUI, ShopContent, m_image, m_currencyQty, m_titleColor);
+
 void ZarnItemShopContentCurrencyUI::SetContent(const SDK::CoreStoreItem& item) {
   m_image->colour.a = 0;
   m_sprite.Load(AssetsUtils::GetSpriteAddress(item), [this](engine::Asset<Sprite> picture) {
@@ -117,6 +119,8 @@ std::string ZarnItemShopContentCurrencyUI::GetTile(const SDK::CoreStoreItem& ite
 
 // ---- A picture
 
+DEFINE_FIELDS(ZarnItemShopContentImageUI, ShopContent, m_image, m_keyPrefix, m_default);
+
 void ZarnItemShopContentImageUI::SetContent(const SDK::CoreStoreItem& item) {
   if (!AssetsUtils::HasAsset(item)) return SetContent(item.ItemId());
   m_image->colour.a = 0;
@@ -139,6 +143,9 @@ void ZarnItemShopContentImageUI::UpdateImage(engine::Asset<Sprite> image) {
 
 // ---- An offer in words
 
+DEFINE_FIELDS(ZarnItemShopContentSpecialOfferUI, ShopContent, m_description, m_keyPrefix, m_keySuffix, m_imageSuffix,
+              m_bundleImage);
+
 void ZarnItemShopContentSpecialOfferUI::SetContent(const SDK::CoreStoreItem& item) { ShowOffer(item.ItemId()); }
 
 void ZarnItemShopContentSpecialOfferUI::SetContent(const SDK::Item& item) {
@@ -150,6 +157,8 @@ void ZarnItemShopContentSpecialOfferUI::ShowOffer(const std::string& id) {
   if (m_description) m_description->text = ZarnLoc::GetTranslationOrDefault(m_keyPrefix + id + m_keySuffix);
   if (m_bundleImage) m_bundleImage->sprite = CardsUtils::GetSprite(id + m_imageSuffix);
 }
+
+DEFINE_FIELDS(ZarnItemShopContentNewCardUI, ZarnItemShopContentSpecialOfferUI, m_cardContent);
 
 void ZarnItemShopContentNewCardUI::SetContent(const SDK::CoreStoreItem& item) {
   ZarnItemShopContentSpecialOfferUI::SetContent(item);

@@ -2,7 +2,6 @@
 // The part of a cell or of the buy popup that shows what an item is. Rewards are shown with some of them too.
 
 #include "client/app/content/addressable_asset.h"
-#include "client/ui/common/split_fields.h"
 #include "client/ui/controls/small_pieces.h"
 #include "client/ui/effects/top_bar_flights.h"
 
@@ -61,7 +60,7 @@ class ZarnItemShopContentCardUI : public ShopContent {
 
 // A pack of coins or gems.
 class ZarnItemShopContentCurrencyUI : public ShopContent {
-  FIELDS(ZarnItemShopContentCurrencyUI, ShopContent, m_image, m_currencyQty, m_titleColor);
+  DECLARE_FIELDS();
 
  public:
   void SetContent(const SDK::CoreStoreItem& item) override;
@@ -86,7 +85,7 @@ class ZarnItemShopContentCurrencyUI : public ShopContent {
 
 // A picture: the one that the item names, or the shared one of its id.
 class ZarnItemShopContentImageUI : public ShopContent {
-  FIELDS(ZarnItemShopContentImageUI, ShopContent, m_image, m_keyPrefix, m_default);
+  DECLARE_FIELDS();
 
  public:
   void SetContent(const SDK::CoreStoreItem& item) override;
@@ -103,8 +102,7 @@ class ZarnItemShopContentImageUI : public ShopContent {
 
 // A description and a picture, both found by the item's id.
 class ZarnItemShopContentSpecialOfferUI : public ShopContent {
-  FIELDS(ZarnItemShopContentSpecialOfferUI, ShopContent, m_description, m_keyPrefix, m_keySuffix, m_imageSuffix,
-         m_bundleImage);
+  DECLARE_FIELDS();
 
  public:
   void SetContent(const SDK::CoreStoreItem& item) override;
@@ -119,7 +117,7 @@ class ZarnItemShopContentSpecialOfferUI : public ShopContent {
 };
 
 class ZarnItemShopContentNewCardUI : public ZarnItemShopContentSpecialOfferUI {
-  FIELDS(ZarnItemShopContentNewCardUI, ZarnItemShopContentSpecialOfferUI, m_cardContent);
+  DECLARE_FIELDS();
 
  public:
   using ZarnItemShopContentSpecialOfferUI::SetContent;

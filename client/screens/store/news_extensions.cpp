@@ -26,6 +26,8 @@ void OpenLinkUnderPointer(const Text& text) {
 
 // ---- The window
 
+DEFINE_FIELDS(ZarnTitleNewsController, TitleNewsController, m_socialFooter, m_closeButton);
+
 void ZarnTitleNewsController::OnStart() {
   OnTap(m_closeButton, *this, [this] { Hide(); });
 }
@@ -47,16 +49,23 @@ bool ZarnTitleNewsController::HomebannerAllowed() {
 
 // ---- An article
 
+DEFINE_FIELDS(HomeBannerCurrency, Component, m_currencyQuantity);
+
 void HomeBannerCurrency::SetQuantity(int quantity) {
   SetActive(quantity > 0);
   m_currencyQuantity->text = fmt::format("x{}", quantity);
 }
+
+DEFINE_FIELDS(HomeBannerCurrencyInfo, Component, m_title, m_coins, m_gems);
 
 void HomeBannerCurrencyInfo::Show(std::string_view title, int coins, int gems) {
   m_title->text = title;
   m_coins->SetQuantity(coins);
   m_gems->SetQuantity(gems);
 }
+
+DEFINE_FIELDS(ZarnTitleNewsUIElement, TitleNewsUIElement, m_titleBody, m_dateBody, m_currencyInfoPrefab, m_backImages,
+              m_popupContainer, m_popupContainerNewPosition, m_content, m_dummyLoader);
 
 void ZarnTitleNewsUIElement::Setup(const std::string& newsId, const Picture& imageHeader, const std::string& title,
                                    base::DateTime date, const BodyElements& bodyElements, const Picture& newsIcon,

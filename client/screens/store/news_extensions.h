@@ -8,7 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnTitleNewsController : public TitleNewsController {
-  FIELDS(ZarnTitleNewsController, TitleNewsController, m_socialFooter, m_closeButton);
+  DECLARE_FIELDS();
 
  public:
   Task<> LoadTitleNews() override;
@@ -23,7 +23,7 @@ class ZarnTitleNewsController : public TitleNewsController {
 };
 
 class HomeBannerCurrency : public Component {
-  FIELDS(HomeBannerCurrency, Component, m_currencyQuantity);
+  DECLARE_FIELDS();
 
  public:
   void SetQuantity(int quantity);  // below 1 it hides
@@ -33,7 +33,7 @@ class HomeBannerCurrency : public Component {
 };
 
 class HomeBannerCurrencyInfo : public Component {
-  FIELDS(HomeBannerCurrencyInfo, Component, m_title, m_coins, m_gems);
+  DECLARE_FIELDS();
 
  public:
   void Show(std::string_view title, int coins, int gems);
@@ -44,8 +44,7 @@ class HomeBannerCurrencyInfo : public Component {
 };
 
 class ZarnTitleNewsUIElement : public TitleNewsUIElement {
-  FIELDS(ZarnTitleNewsUIElement, TitleNewsUIElement, m_titleBody, m_dateBody, m_currencyInfoPrefab, m_backImages,
-         m_popupContainer, m_popupContainerNewPosition, m_content, m_dummyLoader);
+  DECLARE_FIELDS();
 
  public:
   void Setup(const std::string& newsId, const Picture& imageHeader, const std::string& title, base::DateTime date,

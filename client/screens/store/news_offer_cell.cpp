@@ -18,6 +18,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnStoreItemUI, StoreItemUIBase, m_storeItemButton, m_priceItemText, m_spawnAndDirectVFX);
+
 void ZarnStoreItemUI::OnWake() {
   OnTap(m_storeItemButton, *this, [this] { ShopAsync(); });
 }

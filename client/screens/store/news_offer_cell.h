@@ -8,7 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnStoreItemUI : public StoreItemUIBase {
-  FIELDS(ZarnStoreItemUI, StoreItemUIBase, m_storeItemButton, m_priceItemText, m_spawnAndDirectVFX);
+  DECLARE_FIELDS();
 
  public:
   // Opens the address, and the link inside it once the stores are there.

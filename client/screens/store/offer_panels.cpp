@@ -41,6 +41,10 @@ void ShowRarityHeading(const Ref<Text>& label, const std::string& rarity, const 
 
 // ---- An event's
 
+DEFINE_FIELDS(ZarnItemShopContentEvent, ZarnSpecialOffer, m_stadiumLabel, m_resourcesContentParent,
+              m_mainCardDropContent, m_currencySlot, m_raritySlot, m_mainRaritySlot, m_color, m_featuredCardHolder,
+              m_featuredCardSideMessage, m_featuredCardItem, m_cardSubtitle);
+
 void ZarnItemShopContentEvent::SetSpecialOfferContent(const SDK::CoreStoreItem& item,
                                                       const ZarnBundleContent& content) {
   engine::DestroyChildren(*m_resourcesContentParent);
@@ -83,6 +87,9 @@ void ZarnItemShopContentEvent::ShowFeaturedCard(const SDK::CoreStoreItem& item, 
 
 // ---- Small and full
 
+DEFINE_FIELDS(ZarnItemShopContentSpecialOfferSmall, ZarnSpecialOffer, m_coinCurrencyList, m_gemCurrencyList,
+              m_hideCurrencyOfInternalBundles);
+
 void ZarnItemShopContentSpecialOfferSmall::SetSpecialOfferContent(const SDK::CoreStoreItem&,
                                                                   const ZarnBundleContent& content) {
   SetShown(m_coinCurrencyList, false);
@@ -102,6 +109,9 @@ void ZarnItemShopContentSpecialOfferSmall::SetSpecialOfferContent(const SDK::Cor
     slots[index]->SetCurrencyText(quantity);
   }
 }
+
+DEFINE_FIELDS(ZarnItemShopContentSpecialOfferFull, ZarnItemShopContentSpecialOfferSmall, m_cardContent, m_chestContent,
+              m_raritySlot, m_mainItemNameLabel, m_cardRarityContainer, m_color);
 
 void ZarnItemShopContentSpecialOfferFull::SetSpecialOfferContent(const SDK::CoreStoreItem& item,
                                                                  const ZarnBundleContent& content) {
@@ -123,11 +133,17 @@ void ZarnItemShopContentSpecialOfferFull::SetSpecialOfferContent(const SDK::Core
 
 // ---- Medium
 
+DEFINE_FIELDS(ZarnChestContent, Component, m_chestUI, m_chestTitle, m_stadiumLabel);
+
 void ZarnChestContent::SetContent(const std::string& chestId, std::string_view locKey) {
   m_chestUI->SetContent(chestId);
   SetText(m_chestTitle, ZarnLoc::GetChestDisplayName(locKey));
   SetText(m_stadiumLabel, PlayersStadiumLabel());
 }
+
+DEFINE_FIELDS(ZarnItemShopContentSpecialOfferMedium, ZarnItemShopContentSpecialOfferSmall, m_chestContent,
+              m_cardRarityContent, m_cardContent, m_cardAmount, m_customRemainingTime, m_color, m_useStarterPackLogic,
+              m_chestId, m_chestLocKey);
 
 void ZarnItemShopContentSpecialOfferMedium::OnWake() {
   if (!m_useStarterPackLogic) return;

@@ -9,9 +9,7 @@ namespace Kalvon::ZarnVorda {
 
 // Currencies and rarities, and large what the player may be lucky to get: a featured card, or else a rarity.
 class ZarnItemShopContentEvent : public ZarnSpecialOffer {
-  FIELDS(ZarnItemShopContentEvent, ZarnSpecialOffer, m_stadiumLabel, m_resourcesContentParent, m_mainCardDropContent,
-         m_currencySlot, m_raritySlot, m_mainRaritySlot, m_color, m_featuredCardHolder, m_featuredCardSideMessage,
-         m_featuredCardItem, m_cardSubtitle);
+  DECLARE_FIELDS();
 
   void SetSpecialOfferContent(const SDK::CoreStoreItem& item, const ZarnBundleContent& content) override;
   void ShowMainRarity(const std::string& rarity);
@@ -28,8 +26,7 @@ class ZarnItemShopContentEvent : public ZarnSpecialOffer {
 
 // The currencies, as far as its slots go. Whatever is no coin takes a gem's.
 class ZarnItemShopContentSpecialOfferSmall : public ZarnSpecialOffer {
-  FIELDS(ZarnItemShopContentSpecialOfferSmall, ZarnSpecialOffer, m_coinCurrencyList, m_gemCurrencyList,
-         m_hideCurrencyOfInternalBundles);
+  DECLARE_FIELDS();
 
  protected:
   void SetSpecialOfferContent(const SDK::CoreStoreItem& item, const ZarnBundleContent& content) override;
@@ -41,8 +38,7 @@ class ZarnItemShopContentSpecialOfferSmall : public ZarnSpecialOffer {
 
 // With the first card that is sure, and a slot for each rarity.
 class ZarnItemShopContentSpecialOfferFull : public ZarnItemShopContentSpecialOfferSmall {
-  FIELDS(ZarnItemShopContentSpecialOfferFull, ZarnItemShopContentSpecialOfferSmall, m_cardContent, m_chestContent,
-         m_raritySlot, m_mainItemNameLabel, m_cardRarityContainer, m_color);
+  DECLARE_FIELDS();
 
   void SetSpecialOfferContent(const SDK::CoreStoreItem& item, const ZarnBundleContent& content) override;
 
@@ -56,7 +52,7 @@ class ZarnItemShopContentSpecialOfferFull : public ZarnItemShopContentSpecialOff
 
 // A chest with its name and the player's stadium. Its offer fills it again when the language changes.
 class ZarnChestContent : public Component {
-  FIELDS(ZarnChestContent, Component, m_chestUI, m_chestTitle, m_stadiumLabel);
+  DECLARE_FIELDS();
 
  public:
   void SetContent(const std::string& chestId, std::string_view locKey);
@@ -69,9 +65,7 @@ class ZarnChestContent : public Component {
 // With a chest, the first card that is sure, and the rarities. As the starter pack it is there from the closing of its
 // banner on, for a time.
 class ZarnItemShopContentSpecialOfferMedium : public ZarnItemShopContentSpecialOfferSmall {
-  FIELDS(ZarnItemShopContentSpecialOfferMedium, ZarnItemShopContentSpecialOfferSmall, m_chestContent,
-         m_cardRarityContent, m_cardContent, m_cardAmount, m_customRemainingTime, m_color, m_useStarterPackLogic,
-         m_chestId, m_chestLocKey);
+  DECLARE_FIELDS();
 
   void OnWake() override;
   void OnStart() override;

@@ -7,6 +7,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ResourcesUI, BaseResourcesUI, m_purchaseGoldButton, m_purchaseGemsButton, m_goldCountText,
+              m_gemsCountText, m_experienceCountText, m_skillRatingCountText);
+
 void ResourcesUI::OnInitialize() {
   SDK::SignedInUser().UserItemsChangedEvent.Add(*this, [this] { UpdateValues(); });
   for (const Ref<Button>& button : {m_purchaseGoldButton, m_purchaseGemsButton}) {

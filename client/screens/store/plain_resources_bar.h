@@ -6,8 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ResourcesUI : public BaseResourcesUI {
-  FIELDS(ResourcesUI, BaseResourcesUI, m_purchaseGoldButton, m_purchaseGemsButton, m_goldCountText, m_gemsCountText,
-         m_experienceCountText, m_skillRatingCountText);
+  DECLARE_FIELDS();
 
  public:
   void UpdateValues() override;

@@ -12,6 +12,10 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(StoreItemUI, StoreItemUIBase, m_nameItemText, m_descriptionItemText, m_segmentItemText, m_segment,
+              m_storeItemButton, m_counterItemText, m_counterOK, m_priceItemText, m_itemImage, m_messageAvailable,
+              m_messageNotAvailable, m_badgePosition, m_badges);
+
 void StoreItemUI::OnWake() {
   OnTap(m_storeItemButton, *this, [this] { ShopAsync(); });
 }
@@ -69,6 +73,8 @@ void StoreItemUI::OnShopComplete(const SDK::ItemCollection& items) {
 }
 
 void StoreItemUI::OnShopFailed(PurchaseStatus status) { ShowFailure(status); }
+
+DEFINE_FIELDS(StoreItemUIMultiPurchase, StoreItemUI, m_storeItemButtonPurchaseAll);
 
 void StoreItemUIMultiPurchase::OnWake() {
   StoreItemUI::OnWake();

@@ -7,9 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class StoreItemUI : public StoreItemUIBase {
-  FIELDS(StoreItemUI, StoreItemUIBase, m_nameItemText, m_descriptionItemText, m_segmentItemText, m_segment,
-         m_storeItemButton, m_counterItemText, m_counterOK, m_priceItemText, m_itemImage, m_messageAvailable,
-         m_messageNotAvailable, m_badgePosition, m_badges);
+  DECLARE_FIELDS();
 
  protected:
   void OnWake() override;
@@ -40,7 +38,7 @@ class StoreItemUI : public StoreItemUIBase {
 
 // With a second button for all that the limit leaves.
 class StoreItemUIMultiPurchase : public StoreItemUI {
-  FIELDS(StoreItemUIMultiPurchase, StoreItemUI, m_storeItemButtonPurchaseAll);
+  DECLARE_FIELDS();
 
   void OnWake() override;
   void LockPurchase() override;

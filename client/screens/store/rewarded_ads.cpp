@@ -71,6 +71,10 @@ bool WatchToEarnAds::IsAdReady(const std::string& placementId) const {
          user->WatchToEarn().HasRemainingAds(placementId);
 }
 
+DEFINE_FIELDS(WatchToEarnAdsController, Component, m_errorClaimFailedLocalizationKey, m_errorAdFailedLocalizationKey,
+              m_errorAdErroredLocalizationKey, m_infoAdSkippedLocalizationKey, m_titleWatchToEarnLocalizationKey,
+              m_contentPromptLocalizationKey, m_contentNotReadyLocalizationKey);
+
 void WatchToEarnAdsController::Initialize(std::unique_ptr<WatchToEarnAds> ads) {
   if (!m_coreController) m_coreController = std::make_shared<SDK::WatchToEarnCoreController>(SDK::RunningCore());
   m_ads = std::move(ads);

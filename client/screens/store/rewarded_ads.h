@@ -45,9 +45,7 @@ class WatchToEarnAds : public Ads {
 };
 
 class WatchToEarnAdsController : public Component {
-  FIELDS(WatchToEarnAdsController, Component, m_errorClaimFailedLocalizationKey, m_errorAdFailedLocalizationKey,
-         m_errorAdErroredLocalizationKey, m_infoAdSkippedLocalizationKey, m_titleWatchToEarnLocalizationKey,
-         m_contentPromptLocalizationKey, m_contentNotReadyLocalizationKey);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(std::unique_ptr<WatchToEarnAds> ads);

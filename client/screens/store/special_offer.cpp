@@ -44,6 +44,8 @@ void SetLabelCurrencyValue(const OfferTemplate::CurrencyLabel& place, const Drop
 
 }  // namespace
 
+DEFINE_FIELDS(ZarnSpecialOffer, ShopContent, m_remainingTime, m_descriptionLabel);
+
 void ZarnSpecialOffer::OnStart() {
   engine::Localization::Changed().Add(*this, [this] {
     if (const std::optional<SDK::CoreStoreItem> item = m_coreStoreItem) SetContent(*item);

@@ -11,7 +11,7 @@ class ZarnCardRarityContent;
 
 // Keeps the item's description, and the time that is left to the store of the cell in which it lies.
 class ZarnSpecialOffer : public ShopContent {
-  FIELDS(ZarnSpecialOffer, ShopContent, m_remainingTime, m_descriptionLabel);
+  DECLARE_FIELDS();
 
  public:
   void SetContent(const SDK::CoreStoreItem& item) final;

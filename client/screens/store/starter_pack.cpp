@@ -45,6 +45,8 @@ std::int64_t StarterPackOffer::GetElapsedTime() {
   return opened ? base::DateTime::Now() - base::DateTime::Clamped(*opened) : 0;
 }
 
+DEFINE_FIELDS(GameHomeBannerPrefab, Component, m_description);
+
 void GameHomeBannerPrefab::Setup(const StarterPackData& data, Ref<Button> closeButton) {
   HideWith(closeButton);
   SetText(m_description, ZarnLoc::GetTranslationOrDefault(data.description));
@@ -90,6 +92,8 @@ void StarterPackTemplate::ShowLine(const std::string& bundleId, const SDK::Bundl
   }
 }
 
+DEFINE_FIELDS(ZarnDummyLoader, Component);
+
 void ZarnDummyLoader::Setup(const StarterPackData& data, Ref<Button> closeButton) {
   m_loader.Load(data.prefabID, [=, this](engine::Asset<engine::Template> banner) {
     if (!banner) return;
@@ -97,5 +101,7 @@ void ZarnDummyLoader::Setup(const StarterPackData& data, Ref<Button> closeButton
       view->Setup(data, closeButton);
   });
 }
+
+DEFINE_FIELDS(DefaultGoToStoreTemplate, GameHomeBannerPrefab);
 
 }  // namespace Kalvon::ZarnVorda

@@ -2,7 +2,6 @@
 // The starter pack: the banner that presents it, and the time for which it is offered from then on.
 
 #include "client/app/content/addressable_asset.h"
-#include "client/ui/common/split_fields.h"
 #include "client/ui/controls/small_pieces.h"
 #include "client/ui/popups/navigation_lock.h"
 
@@ -31,7 +30,7 @@ std::int64_t GetElapsedTime();  // in milliseconds; 0 before it is opened
 
 // What a banner of the news shows in place of a body. The close button hides it.
 class GameHomeBannerPrefab : public Component {
-  FIELDS(GameHomeBannerPrefab, Component, m_description);
+  DECLARE_FIELDS();
 
  public:
   virtual void Setup(const StarterPackData& data, Ref<Button> closeButton);
@@ -44,7 +43,7 @@ class GameHomeBannerPrefab : public Component {
 };
 
 class DefaultGoToStoreTemplate : public GameHomeBannerPrefab {
-  FIELDS(DefaultGoToStoreTemplate, GameHomeBannerPrefab);
+  DECLARE_FIELDS();
 
  public:
   void Setup(const StarterPackData&, Ref<Button> closeButton) override { HideWith(closeButton); }
@@ -71,7 +70,7 @@ class StarterPackTemplate : public GameHomeBannerPrefab {
 
 // Stands in a banner's body for the template that its data names.
 class ZarnDummyLoader : public Component {
-  FIELDS(ZarnDummyLoader, Component);
+  DECLARE_FIELDS();
 
  public:
   void Setup(const StarterPackData& data, Ref<Button> closeButton);

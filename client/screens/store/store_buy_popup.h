@@ -3,7 +3,6 @@
 // and tells it how that goes.
 
 #include "client/app/content/addressable_asset.h"
-#include "client/ui/common/split_fields.h"
 #include "client/ui/controls/small_pieces.h"
 #include "client/ui/effects/top_bar_flights.h"
 #include "client/ui/popups/popup_ui.h"

@@ -2,7 +2,6 @@
 // One item on the store page. A tap opens its buy popup, which the cell then leads through the purchase.
 
 #include "client/screens/store/store_cell_base.h"
-#include "client/ui/common/split_fields.h"
 
 namespace Kalvon::ZarnVorda {
 

@@ -20,6 +20,8 @@ void RunShopHook(const std::function<void()>& hook) {
 
 }  // namespace
 
+DEFINE_FIELDS(StoreItemUIBase, Component);
+
 void StoreItemUIBase::Initialize(const SDK::CoreStoreItem& item, std::shared_ptr<SDK::CoreStore> store) {
   m_coreStoreItem = item;
   m_coreStore = std::move(store);
@@ -65,5 +67,7 @@ Task<> StoreItemUIBase::Shop(int quantity) {
   RunShopHook([&] { result.IsSuccess() ? OnShopComplete(result.items) : OnShopFailed(result.status); });
   RunShopHook([&] { OnShopCompleteDetails(item, result.status); });
 }
+
+DEFINE_FIELDS(UIBaseConfirmShopItem, Component);
 
 }  // namespace Kalvon::ZarnVorda

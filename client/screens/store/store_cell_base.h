@@ -15,7 +15,7 @@ namespace Kalvon::ZarnVorda {
 using PurchaseStatus = SDK::CoreStoreItem::TransactionResult::EStatus;
 
 class StoreItemUIBase : public Component {
-  FIELDS(StoreItemUIBase, Component);
+  DECLARE_FIELDS();
 
  public:
   virtual void Initialize(const SDK::CoreStoreItem& item, std::shared_ptr<SDK::CoreStore> store);
@@ -48,7 +48,7 @@ class StoreItemUIBase : public Component {
 
 // A row that shows one item of a purchase.
 class UIBaseConfirmShopItem : public Component {
-  FIELDS(UIBaseConfirmShopItem, Component);
+  DECLARE_FIELDS();
 
  public:
   virtual void Initialize(const SDK::Item& item) = 0;

@@ -6,6 +6,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(PopulateStoreUI, MonoSingleton, m_sectionPrefab);
+
 // So tomorrow's deals take the place of today's while the player looks on.
 void PopulateStoreUI::OnSingletonAwake() {
   if (StoreUpdater* updater = StoreUpdater::Instance()) {
@@ -42,6 +44,8 @@ void PopulateStoreUI::AddSection(const std::shared_ptr<SDK::CoreStore>& store) {
 bool PopulateStoreUI::IsFilled() const {
   return !m_fillIsDue && std::ranges::all_of(Sections(), &SectionStorePanel::IsFilled);
 }
+
+DEFINE_FIELDS(ZarnPopulateStoreUI, PopulateStoreUI);
 
 const SectionStorePanel* ZarnPopulateStoreUI::TemplateOf(const SDK::CoreStore& store) const {
   const ZarnStoreUI* page = ZarnStoreUI::Instance();

@@ -8,7 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class PopulateStoreUI : public MonoSingleton<PopulateStoreUI> {
-  FIELDS(PopulateStoreUI, MonoSingleton, m_sectionPrefab);
+  DECLARE_FIELDS();
 
  public:
   void FillItems();  // anew, from the updater's stores; not before a purchase that is under way has ended
@@ -31,7 +31,7 @@ class PopulateStoreUI : public MonoSingleton<PopulateStoreUI> {
 
 // A store's "asset" chooses among the page's kinds of section.
 class ZarnPopulateStoreUI : public PopulateStoreUI {
-  FIELDS(ZarnPopulateStoreUI, PopulateStoreUI);
+  DECLARE_FIELDS();
 
   const SectionStorePanel* TemplateOf(const SDK::CoreStore& store) const override;
 };

@@ -19,6 +19,8 @@ constexpr auto kStoreFeature = UnityCore::UnlockThesholdsFeature::Store;
 
 }  // namespace
 
+DEFINE_FIELDS(StoreUI, MonoSingleton, m_visualRoot, m_storeHeaderCloseButton);
+
 void StoreUI::OnStart() {
   OnTap(m_storeHeaderCloseButton, *this, [this] { Hide(); });
 }

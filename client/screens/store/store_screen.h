@@ -2,7 +2,6 @@
 // The store page: one section for each open store, one below the other.
 
 #include "client/app/core/singleton.h"
-#include "client/ui/common/split_fields.h"
 #include "client/ui/effects/top_bar_flights.h"
 
 namespace Kalvon::SDK {
@@ -22,7 +21,7 @@ class ZarnUnlockThresholds;
 
 // The plain form, which asks the player to wait for the stores.
 class StoreUI : public MonoSingleton<StoreUI> {
-  FIELDS(StoreUI, MonoSingleton, m_visualRoot, m_storeHeaderCloseButton);
+  DECLARE_FIELDS();
 
  public:
   using Popup = std::function<void(const SDK::ItemCollection&)>;

@@ -14,6 +14,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(SectionStorePanel, Component, m_titleStorePanelText, m_descriptionStorePanelText, m_countdownValue,
+              m_countdowmContainer, m_gridLayoutGroup, m_storeItemPrefab);
+
 void SectionStorePanel::Initialize(std::shared_ptr<SDK::CoreStore> store) {
   m_coreStore = std::move(store);
   FillData();
@@ -64,6 +67,9 @@ void SectionStorePanel::SetCountdown() {
 }
 
 // ---- The game's section
+
+DEFINE_FIELDS(ZarnSectionStorePanel, SectionStorePanel, m_descriptionContainer, m_dailyStoreKey, m_dailyStoreNamePrefix,
+              m_dailyStoreExtraPadding, m_dailyTooltip, m_enabledWhenDaily, m_disabledWhenDaily, m_infoButton);
 
 void ZarnSectionStorePanel::Initialize(std::shared_ptr<SDK::CoreStore> store) {
   m_coreStore = std::move(store);

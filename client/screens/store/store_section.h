@@ -8,8 +8,7 @@ namespace Kalvon::ZarnVorda {
 
 // The plain form: all cells at once, from one template.
 class SectionStorePanel : public Component {
-  FIELDS(SectionStorePanel, Component, m_titleStorePanelText, m_descriptionStorePanelText, m_countdownValue,
-         m_countdowmContainer, m_gridLayoutGroup, m_storeItemPrefab);
+  DECLARE_FIELDS();
 
  public:
   virtual void Initialize(std::shared_ptr<SDK::CoreStore> store);
@@ -40,8 +39,7 @@ class SectionStorePanel : public Component {
 
 // Each item names the template of its cell, and the cells come when all of those have loaded.
 class ZarnSectionStorePanel : public SectionStorePanel {
-  FIELDS(ZarnSectionStorePanel, SectionStorePanel, m_descriptionContainer, m_dailyStoreKey, m_dailyStoreNamePrefix,
-         m_dailyStoreExtraPadding, m_dailyTooltip, m_enabledWhenDaily, m_disabledWhenDaily, m_infoButton);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(std::shared_ptr<SDK::CoreStore> store) override;

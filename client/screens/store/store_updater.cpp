@@ -8,6 +8,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(StoreUpdater, MonoSingleton);
+
 // The core knows which stores are open only when it has both the game data and the player.
 void StoreUpdater::OnFrame() {
   const SDK::Core* core = SDK::Core::Instance();

@@ -12,7 +12,7 @@ namespace Kalvon::ZarnVorda {
 using StoreList = std::vector<std::shared_ptr<SDK::CoreStore>>;
 
 class StoreUpdater : public MonoSingleton<StoreUpdater> {
-  FIELDS(StoreUpdater, MonoSingleton);
+  DECLARE_FIELDS();
 
  public:
   StoreList Stores() const;  // those that may be shown at this moment

@@ -22,6 +22,8 @@ Object* UiUnderFinger(int fingerId) {
 
 }  // namespace
 
+DEFINE_FIELDS(InputController, MonoSingleton);
+
 void InputController::OnFrame() {
   for (int i = 0; i < engine::TouchCount(); ++i) Process(engine::GetTouch(i));
 }

@@ -31,7 +31,7 @@ class IDraggable {
 };
 
 class InputController : public MonoSingleton<InputController> {
-  FIELDS(InputController, MonoSingleton);
+  DECLARE_FIELDS();
 
  public:
   static constexpr float DRAG_TRESHOLD = 5;           // pixels

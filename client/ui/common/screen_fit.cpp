@@ -30,12 +30,16 @@ void UIUtils::ApplyNotchToRectTransform(Rect& rect, NotchOptions notchOptions, V
               rect.GetObject().name, safe.x, safe.y, safe.width, safe.height, screen.width, screen.height);
 }
 
+DEFINE_FIELDS(NotchUIHelper, Component, m_notchOptions, m_verticalOffset);
+
 void NotchUIHelper::OnStart() {
   if (!UIUtils::HasNotch()) return;
   auto apply = [this] { UIUtils::ApplyNotchToRectTransform(*GetRect(), m_notchOptions, m_verticalOffset); };
   apply();
   engine::After(*this, 0.1f, apply).RealTime();  // a layout pass may have undone it
 }
+
+DEFINE_FIELDS(UIScaler, Component);
 
 void UIScaler::SetMatch() {
   Ref<engine::CanvasScaler> scaler = GetObject().Get<engine::CanvasScaler>();
@@ -47,6 +51,8 @@ void UIScaler::SetMatch() {
 void UIScaler::OnFrame() {
   if (m_resolution != ScreenPixels()) SetMatch();
 }
+
+DEFINE_FIELDS(UIFullScreener, Component);
 
 Routine UIFullScreener::Stretch() {
   co_await engine::EndOfFrame{};
@@ -64,12 +70,17 @@ Routine UIFullScreener::Stretch() {
   GetObject().SetPosition(canvas.PointToWorld(place));
 }
 
+DEFINE_FIELDS(FitScreenSize, Component);
+
 void FitScreenSize::OnWake() {
   const engine::Asset<Sprite> sprite = Ref<Image>(GetObject().Get<Image>())->sprite;
   if (!sprite) return;
   Ref<engine::AspectFitter> fitter = GetObject().Get<engine::AspectFitter>();
   fitter->ratio = ScreenAspect() > sprite->part.width / sprite->part.height ? 0.001f : 1;
 }
+
+DEFINE_FIELDS(LayoutIgnorerOnRatio, Component, m_targetElement, m_targetAnchorMin, m_targetAnchorMax,
+              m_targetAnchoredPosition, m_targetMaxRatio);
 
 void LayoutIgnorerOnRatio::OnEnable() {
   m_targetElement->ignore = ScreenAspect() >= m_targetMaxRatio;
@@ -79,6 +90,8 @@ void LayoutIgnorerOnRatio::OnEnable() {
   rect.SetAnchorMax(m_targetAnchorMax);
   rect.SetAnchoredPosition(m_targetAnchoredPosition);
 }
+
+DEFINE_FIELDS(AdjustItemInsideScreen, Component, &AdjustItemInsideScreen::CheckTooltipPosition);
 
 void AdjustItemInsideScreen::CheckTooltipPosition() {
   Rect& rect = *GetRect();
@@ -91,5 +104,9 @@ void AdjustItemInsideScreen::CheckTooltipPosition() {
   if (isOutside(bottomLeft)) rect.SetAnchoredPosition({rect.Width() / 4, y});
   if (isOutside(topRight)) rect.SetAnchoredPosition({-rect.Width() / 4, y});
 }
+
+DEFINE_FIELDS(StrechUIHelper, NotchUIHelper);
+
+DEFINE_FIELDS(ZarnKeepPosition, Component);
 
 }  // namespace Kalvon::ZarnVorda

@@ -26,7 +26,7 @@ void ApplyNotchToRectTransform(Rect& rect, NotchOptions notchOptions, Vec2 verti
 
 // Keeps its rectangle out of the notch.
 class NotchUIHelper : public Component {
-  FIELDS(NotchUIHelper, Component, m_notchOptions, m_verticalOffset);
+  DECLARE_FIELDS();
 
   void OnStart() override;
 
@@ -35,12 +35,12 @@ class NotchUIHelper : public Component {
 };
 
 class StrechUIHelper : public NotchUIHelper {
-  FIELDS(StrechUIHelper, NotchUIHelper);
+  DECLARE_FIELDS();
 };
 
 // Scales the canvas by the height on a screen that is wider than the reference, else by the width.
 class UIScaler : public Component {
-  FIELDS(UIScaler, Component);
+  DECLARE_FIELDS();
 
  public:
   void SetMatch();
@@ -54,7 +54,7 @@ class UIScaler : public Component {
 
 // As large as the outermost canvas, wherever it hangs.
 class UIFullScreener : public Component {
-  FIELDS(UIFullScreener, Component);
+  DECLARE_FIELDS();
 
   void OnEnable() override { Run(Stretch()); }
   Routine Stretch();
@@ -62,15 +62,14 @@ class UIFullScreener : public Component {
 
 // For a picture with an AspectFitter that is to cover the screen.
 class FitScreenSize : public Component {
-  FIELDS(FitScreenSize, Component);
+  DECLARE_FIELDS();
 
   void OnWake() override;
 };
 
 // On a wide screen the element leaves its layout for a fixed place.
 class LayoutIgnorerOnRatio : public Component {
-  FIELDS(LayoutIgnorerOnRatio, Component, m_targetElement, m_targetAnchorMin, m_targetAnchorMax,
-         m_targetAnchoredPosition, m_targetMaxRatio);
+  DECLARE_FIELDS();
 
   void OnEnable() override;
 
@@ -80,7 +79,7 @@ class LayoutIgnorerOnRatio : public Component {
 };
 
 class AdjustItemInsideScreen : public Component {
-  FIELDS(AdjustItemInsideScreen, Component, &AdjustItemInsideScreen::CheckTooltipPosition);
+  DECLARE_FIELDS();
 
  public:
   void CheckTooltipPosition();  // centred, or a quarter of its width away from the edge that it crosses
@@ -88,7 +87,7 @@ class AdjustItemInsideScreen : public Component {
 
 // Stays where it started, whatever its parent does.
 class ZarnKeepPosition : public Component {
-  FIELDS(ZarnKeepPosition, Component);
+  DECLARE_FIELDS();
 
   void OnStart() override { m_startPosition = GetObject().Position(); }
   void OnLateFrame() override { GetObject().SetPosition(m_startPosition); }

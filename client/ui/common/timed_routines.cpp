@@ -90,6 +90,8 @@ void ActionAfterFrame(Component& host, std::function<void()> action) {
   if (action) host.Run(AtEndOfFrame(std::move(action)));
 }
 
+DEFINE_FIELDS(DieAfterDelay, Component, delay);
+
 Routine DieAfterDelay::DestroyAfter(float seconds) {
   co_await engine::Seconds{seconds};
   engine::Destroy(GetObject());

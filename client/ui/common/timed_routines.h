@@ -42,7 +42,7 @@ T* GetComponentInTopMostParent(const Object& startObject) {
 }
 
 class DieAfterDelay : public Component {
-  FIELDS(DieAfterDelay, Component, delay);
+  DECLARE_FIELDS();
 
  public:
   float delay = 1;

@@ -15,6 +15,8 @@ ITutorialUIManager* ElementRegistry() {
 
 }  // namespace
 
+DEFINE_FIELDS(UIElement, Component, m_elementIdentifier, m_instantiatedByManager, m_dontRegister, &UIElement::Close);
+
 void UIElement::OnStart() {
   ITutorialUIManager* registry = ElementRegistry();
   if (m_dontRegister || !registry) return;

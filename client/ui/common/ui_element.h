@@ -20,7 +20,7 @@ class ITutorialUIManager {
 
 // Registered from its start to its destruction.
 class UIElement : public Component {
-  FIELDS(UIElement, Component, m_elementIdentifier, m_instantiatedByManager, m_dontRegister, &UIElement::Close);
+  DECLARE_FIELDS();
 
  public:
   const std::string& ElementIdentifier() const { return m_elementIdentifier; }

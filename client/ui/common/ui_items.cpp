@@ -2,6 +2,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(UIItemCanvasGroup, UIItemBase, container);
+
 void UIItemCanvasGroup::Show() {
   if (IsBeingShown()) return;
   ShowHideCanvasGroup(*container, true);
@@ -19,6 +21,8 @@ void UIItemCanvasGroup::ShowHideCanvasGroup(CanvasGroup& canvas, bool state) {
   canvas.interactable = canvas.blocksTouches = state;
 }
 
+DEFINE_FIELDS(UIItemGeneric, UIItemBase, container);
+
 void UIItemGeneric::Show() {
   if (IsBeingShown()) return;
   container->SetActive(true);
@@ -30,5 +34,9 @@ void UIItemGeneric::Hide() {
   container->SetActive(false);
   UIItemBase::Hide();
 }
+
+DEFINE_FIELDS(UIItemBase, Component, onShow, onHide, &UIItemBase::Show, &UIItemBase::Hide);
+
+DEFINE_FIELDS(UIBaseRewardItem, Component);
 
 }  // namespace Kalvon::ZarnVorda

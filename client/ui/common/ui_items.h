@@ -10,7 +10,7 @@ struct Item;
 namespace Kalvon::ZarnVorda {
 
 class UIItemBase : public Component {
-  FIELDS(UIItemBase, Component, onShow, onHide, &UIItemBase::Show, &UIItemBase::Hide);
+  DECLARE_FIELDS();
 
  public:
   virtual void Hide() { onHide.Raise(); }
@@ -22,7 +22,7 @@ class UIItemBase : public Component {
 
 // Stays active while it is hidden.
 class UIItemCanvasGroup : public UIItemBase {
-  FIELDS(UIItemCanvasGroup, UIItemBase, container);
+  DECLARE_FIELDS();
 
  public:
   void Hide() override;
@@ -34,7 +34,7 @@ class UIItemCanvasGroup : public UIItemBase {
 };
 
 class UIItemGeneric : public UIItemBase {
-  FIELDS(UIItemGeneric, UIItemBase, container);
+  DECLARE_FIELDS();
 
  public:
   void Hide() override;
@@ -45,7 +45,7 @@ class UIItemGeneric : public UIItemBase {
 };
 
 class UIBaseRewardItem : public Component {
-  FIELDS(UIBaseRewardItem, Component);
+  DECLARE_FIELDS();
 
  public:
   virtual void Initialize(const SDK::Item& item) = 0;

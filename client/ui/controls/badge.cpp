@@ -6,10 +6,14 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnBadge, Component, m_count, &ZarnBadge::Show, &ZarnBadge::Hide);
+
 void ZarnBadge::Show(int count) {
   SetText(m_count, std::to_string(count));
   SetActive(true);
 }
+
+DEFINE_FIELDS(ZarnCustomBadge, Component, m_customBadgeEnableKey, &ZarnCustomBadge::SetBadgeEnableValue);
 
 void ZarnCustomBadge::OnStart() {
   SetActive(SDK::SignedInUser().GetCustomData(m_customBadgeEnableKey).As<bool>().value_or(false));

@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnBadge : public Component {
-  FIELDS(ZarnBadge, Component, m_count, &ZarnBadge::Show, &ZarnBadge::Hide);
+  DECLARE_FIELDS();
 
  public:
   void Show(int count);  // also a 0
@@ -18,7 +18,7 @@ class ZarnBadge : public Component {
 
 // Shown while the player's custom data holds true under its key.
 class ZarnCustomBadge : public Component {
-  FIELDS(ZarnCustomBadge, Component, m_customBadgeEnableKey, &ZarnCustomBadge::SetBadgeEnableValue);
+  DECLARE_FIELDS();
 
  public:
   void SetBadgeEnableValue(bool value);  // at once, whatever becomes of the request

@@ -16,6 +16,8 @@ void PaintBarLabel(const Ref<Text>& label, Colour colour, bool paintOutline) {
 
 }  // namespace
 
+DEFINE_FIELDS(BarUI, Component, m_container, m_image, m_mainLabel, m_maxLabel, m_value, m_maxValue, m_hideOnFull);
+
 void BarUI::InitOnce() {
   if (!m_init) Init();
 }

@@ -8,7 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class BarUI : public Component {
-  FIELDS(BarUI, Component, m_container, m_image, m_mainLabel, m_maxLabel, m_value, m_maxValue, m_hideOnFull);
+  DECLARE_FIELDS();
 
  public:
   virtual float MaxValue() const { return m_maxValue; }

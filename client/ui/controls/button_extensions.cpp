@@ -17,6 +17,10 @@ bool IsSilentControlAt(Vec2 pixels) {
 
 }  // namespace
 
+DEFINE_FIELDS(ButtonExtensions, Component, m_visuals, m_mainText, m_eventAudioName, m_animate,
+              m_animateOnNotInteractable, m_animMode, m_minScale, m_maxScale, m_onClickAnimation,
+              m_onTouchDownAnimation, m_onTouchUpAnimation, onClick);
+
 void ButtonExtensions::OnWake() {
   if (m_visuals) m_visualsInitialScale = m_visuals->LocalScale();
 }
@@ -98,6 +102,8 @@ Routine ButtonExtensions::ClickAnimation() {
   }
   m_onClickAction = false;
 }
+
+DEFINE_FIELDS(DefaultTapSound, Component, m_sound);
 
 // The control is looked up at the press: by the release its click may have hidden it.
 void DefaultTapSound::OnFrame() {

@@ -12,8 +12,7 @@ class ButtonExtensions : public Component,
                          public engine::IPointerEnter,
                          public engine::IPointerExit,
                          public engine::IPointerClick {
-  FIELDS(ButtonExtensions, Component, m_visuals, m_mainText, m_eventAudioName, m_animate, m_animateOnNotInteractable,
-         m_animMode, m_minScale, m_maxScale, m_onClickAnimation, m_onTouchDownAnimation, m_onTouchUpAnimation, onClick);
+  DECLARE_FIELDS();
 
  public:
   enum class AnimationMode { Scale, Curve };
@@ -54,7 +53,7 @@ class ButtonExtensions : public Component,
 
 // Once in the game: the tap sound of all controls that have no ButtonExtensions to name one.
 class DefaultTapSound : public Component {
-  FIELDS(DefaultTapSound, Component, m_sound);
+  DECLARE_FIELDS();
 
   void OnFrame() override;
 

@@ -4,10 +4,15 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(HighlightButtonGameObjectUI, HighlightButtonUI, m_normal, m_highlight);
+
 void HighlightButtonGameObjectUI::Highlight(bool value) {
   SetShown(m_normal, !value);
   SetShown(m_highlight, value);
 }
+
+DEFINE_FIELDS(HighlightButtonImageUI, HighlightButtonUI, m_background, m_normalImage, m_highlightImage, m_canvasGroup,
+              m_highlightOpacity, m_fadeOpacity, m_fadeDuration, m_toDisableOnHighlight, m_toEnableOnHighlight);
 
 void HighlightButtonImageUI::Highlight(bool value) {
   if (m_background) m_background->sprite = value ? m_highlightImage : m_normalImage;
@@ -15,6 +20,8 @@ void HighlightButtonImageUI::Highlight(bool value) {
   SetShown(m_toEnableOnHighlight, value);
   SetShown(m_toDisableOnHighlight, !value);
 }
+
+DEFINE_FIELDS(ZarnButtonStates, Component, m_button, m_text, m_readButtonState, m_styles);
 
 void ZarnButtonStates::OnWake() {
   if (m_readButtonState) UpdateButtonState(ButtonState::Normal);
@@ -44,5 +51,9 @@ const ButtonStyle* ZarnButtonStates::GetStyleByState(ButtonState state) const {
   const std::array styles{&m_styles->Normal(), &m_styles->Highlight(), &m_styles->Pressed(), &m_styles->Disabled()};
   return styles.at(static_cast<std::size_t>(state));
 }
+
+DEFINE_FIELDS(HighlightButtonUI, Component);
+
+DEFINE_FIELDS(ZarnUIStyle, DataAsset, m_normal, m_highlight, m_pressed, m_disabled);
 
 }  // namespace Kalvon::ZarnVorda

@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class HighlightButtonUI : public Component, public engine::IPointerClick {
-  FIELDS(HighlightButtonUI, Component);
+  DECLARE_FIELDS();
 
  public:
   virtual void Highlight(bool value) = 0;
@@ -16,7 +16,7 @@ class HighlightButtonUI : public Component, public engine::IPointerClick {
 };
 
 class HighlightButtonGameObjectUI : public HighlightButtonUI {
-  FIELDS(HighlightButtonGameObjectUI, HighlightButtonUI, m_normal, m_highlight);
+  DECLARE_FIELDS();
 
  public:
   void Highlight(bool value) override;
@@ -26,8 +26,7 @@ class HighlightButtonGameObjectUI : public HighlightButtonUI {
 };
 
 class HighlightButtonImageUI : public HighlightButtonUI {
-  FIELDS(HighlightButtonImageUI, HighlightButtonUI, m_background, m_normalImage, m_highlightImage, m_canvasGroup,
-         m_highlightOpacity, m_fadeOpacity, m_fadeDuration, m_toDisableOnHighlight, m_toEnableOnHighlight);
+  DECLARE_FIELDS();
 
  public:
   void Highlight(bool value) override;
@@ -48,7 +47,7 @@ struct ButtonStyle {
 };
 
 class ZarnUIStyle : public engine::DataAsset {
-  FIELDS(ZarnUIStyle, DataAsset, m_normal, m_highlight, m_pressed, m_disabled);
+  DECLARE_FIELDS();
 
  public:
   const ButtonStyle& Normal() const { return m_normal; }
@@ -67,7 +66,7 @@ class ZarnButtonStates : public Component,
                          public engine::IPointerUp,
                          public engine::IPointerEnter,
                          public engine::IPointerExit {
-  FIELDS(ZarnButtonStates, Component, m_button, m_text, m_readButtonState, m_styles);
+  DECLARE_FIELDS();
 
  public:
   void UpdateButtonState(ButtonState buttonState);

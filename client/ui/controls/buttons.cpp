@@ -6,21 +6,31 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ButtonBlock, Component, m_button);
+
 void ButtonBlock::Initialize(std::function<void(ButtonBlock&)> actionOnTapped) {
   m_actionOnTapped = m_button->clicked.Add([this, action = std::move(actionOnTapped)] { action(*this); });
 }
+
+DEFINE_FIELDS(ButtonSave, Component, m_button);
 
 void ButtonSave::Initialize(std::function<void()> actionOnTapped) {
   m_actionOnTapped = m_button->clicked.Add(std::move(actionOnTapped));
 }
 
+DEFINE_FIELDS(ButtonUIElement, UIElement, m_objectToEnable);
+
 void ButtonUIElement::Highlight(bool highlighted) { SetShown(m_objectToEnable, highlighted); }
+
+DEFINE_FIELDS(BaseButtonListener, Component, onClick, m_button);
 
 void BaseButtonListener::OnWake() {
   DefaultToOwn(m_button, *this);
   m_button->clicked.Add(*this, [this] { onClick.Raise(); });
   onClick.Add(*this, [this] { Clicked(); });
 }
+
+DEFINE_FIELDS(MultipleClickButton, Component, m_clicksToActivate, m_onClickAction, m_restartCount, m_eventName);
 
 void MultipleClickButton::OnWake() {
   Button* button = GetObject().Get<Button>();
@@ -37,6 +47,8 @@ void MultipleClickButton::Count() {
   if (m_restartCount) m_currentClicks = m_clicksToActivate;
   InvokeAction();
 }
+
+DEFINE_FIELDS(MultiLabelButtonUI, Component, m_label, m_animator);
 
 void MultiLabelButtonUI::OnWake() {
   OnTap(GetObject().Get<Button>(), *this, [this] { Step(); });
@@ -63,6 +75,8 @@ void MultiLabelButtonUI::Step() {
   if (m_animator) m_animator->Play("default");
 }
 
+DEFINE_FIELDS(ZarnMapButtonKey, Component, m_key, m_button);
+
 void ZarnMapButtonKey::OnStart() {
   if (!m_button) engine::Destroy(*this);
 }
@@ -70,6 +84,8 @@ void ZarnMapButtonKey::OnStart() {
 void ZarnMapButtonKey::OnFrame() {
   if (m_button && engine::KeyWentDown(m_key)) m_button->Press();
 }
+
+DEFINE_FIELDS(ExitButtonController, Component);
 
 void ExitButtonController::OnStart() {
   constexpr std::string_view kTutorialMatches[] = {"tutorialOffense", "tutorialDefense", "tutorialFinal"};

@@ -9,7 +9,7 @@ namespace Kalvon::ZarnVorda {
 
 // A later action replaces the former one, here and in ButtonSave.
 class ButtonBlock : public Component {
-  FIELDS(ButtonBlock, Component, m_button);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(std::function<void(ButtonBlock&)> actionOnTapped);
@@ -20,7 +20,7 @@ class ButtonBlock : public Component {
 };
 
 class ButtonSave : public Component {
-  FIELDS(ButtonSave, Component, m_button);
+  DECLARE_FIELDS();
 
  public:
   void Initialize(std::function<void()> actionOnTapped);
@@ -32,7 +32,7 @@ class ButtonSave : public Component {
 
 // A button that the tutorial can highlight and lock.
 class ButtonUIElement : public UIElement {
-  FIELDS(ButtonUIElement, UIElement, m_objectToEnable);
+  DECLARE_FIELDS();
 
  public:
   using UIElement::Enable;
@@ -47,7 +47,7 @@ class ButtonUIElement : public UIElement {
 
 // Turns a tap into a call of Clicked, after the calls that the layout gives onClick.
 class BaseButtonListener : public Component {
-  FIELDS(BaseButtonListener, Component, onClick, m_button);
+  DECLARE_FIELDS();
 
  public:
   engine::LayoutEvent<> onClick;
@@ -61,7 +61,7 @@ class BaseButtonListener : public Component {
 
 // A hidden entry for developers: it acts only after several taps.
 class MultipleClickButton : public Component {
-  FIELDS(MultipleClickButton, Component, m_clicksToActivate, m_onClickAction, m_restartCount, m_eventName);
+  DECLARE_FIELDS();
 
  protected:
   void OnWake() override;
@@ -80,7 +80,7 @@ class MultipleClickButton : public Component {
 
 // Beside a button: every tap steps to the next of its labelled values.
 class MultiLabelButtonUI : public Component {
-  FIELDS(MultiLabelButtonUI, Component, m_label, m_animator);
+  DECLARE_FIELDS();
 
  public:
   void AddLabel(int value, std::string label);
@@ -107,7 +107,7 @@ class MultiLabelButtonUI : public Component {
 
 // A key presses the button, whatever lies over it and even when it is not interactable.
 class ZarnMapButtonKey : public Component {
-  FIELDS(ZarnMapButtonKey, Component, m_key, m_button);
+  DECLARE_FIELDS();
 
   void OnStart() override;
   void OnFrame() override;
@@ -118,7 +118,7 @@ class ZarnMapButtonKey : public Component {
 
 // Hides its object where a match may not be left: online and in the tutorial.
 class ExitButtonController : public Component {
-  FIELDS(ExitButtonController, Component);
+  DECLARE_FIELDS();
 
   void OnStart() override;
 };

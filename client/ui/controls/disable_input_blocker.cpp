@@ -6,6 +6,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(DisableInputBlocker, MultipleClickButton);
+
 void DisableInputBlocker::InvokeAction() {
   if (!ZarnConfig::Config() || !ZarnConfig::Config()->canRemoveLockFromTutorial) return;
   if (UIManager* menu = UIManager::Instance()) menu->EnableNavigation(true, Navigation::KTutorialBlockerID);

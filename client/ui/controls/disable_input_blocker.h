@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class DisableInputBlocker : public MultipleClickButton {
-  FIELDS(DisableInputBlocker, MultipleClickButton);
+  DECLARE_FIELDS();
 
   void InvokeAction() override;
 };

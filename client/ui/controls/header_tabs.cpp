@@ -30,6 +30,9 @@ void ResetTabScrolls(const HeaderTabs::TabButtonVFXData& tab) {
 
 }  // namespace
 
+DEFINE_FIELDS(HeaderTabs, Component, m_tabButtonsData, m_tabContentData, m_defaultTabId, m_bottomTabImage,
+              m_selectedTabImage, m_selectedTabMoveDuration, m_selectedTabMoveEase, m_spacing, &HeaderTabs::ChangeTab);
+
 void HeaderTabs::Initialize() {
   if (std::exchange(m_initialized, true)) return;
   for (TabButtonVFXData& tab : m_tabButtonsData) {
@@ -163,6 +166,8 @@ Routine HeaderTabs::SetButtonSizeByTMPs() {
   }
 }
 
+DEFINE_FIELDS(ZarnTabButtons, Component, m_tabButtons);
+
 void ZarnTabButtons::OnWake() {
   for (const Ref<ZarnTabHeaderButton>& tab : m_tabButtons) {
     tab->Button().clicked.Add(*this, [this, tab] { SetSelectedButton(*tab); });
@@ -174,5 +179,7 @@ void ZarnTabButtons::SetSelectedButton(ZarnTabHeaderButton& onButton) {
   m_activeButton = onButton;
   RestackTab(onButton.GetObject(), true);
 }
+
+DEFINE_FIELDS(ZarnTabHeaderButton, Component, m_button, m_selectedImage);
 
 }  // namespace Kalvon::ZarnVorda

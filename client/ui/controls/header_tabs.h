@@ -35,8 +35,7 @@ class HeaderTabs : public Component {
     RECORD(id, content)
   };
 
-  FIELDS(HeaderTabs, Component, m_tabButtonsData, m_tabContentData, m_defaultTabId, m_bottomTabImage,
-         m_selectedTabImage, m_selectedTabMoveDuration, m_selectedTabMoveEase, m_spacing, &HeaderTabs::ChangeTab);
+  DECLARE_FIELDS();
 
  public:
   virtual void Initialize();  // once; selects the default tab, else the first
@@ -89,7 +88,7 @@ class HeaderTabs : public Component {
 };
 
 class ZarnTabHeaderButton : public Component {
-  FIELDS(ZarnTabHeaderButton, Component, m_button, m_selectedImage);
+  DECLARE_FIELDS();
 
  public:
   engine::Button& Button() const { return *m_button; }
@@ -102,7 +101,7 @@ class ZarnTabHeaderButton : public Component {
 
 // Of these buttons the one tapped last shows its image.
 class ZarnTabButtons : public Component {
-  FIELDS(ZarnTabButtons, Component, m_tabButtons);
+  DECLARE_FIELDS();
 
  public:
   void SetSelectedButton(ZarnTabHeaderButton& onButton);

@@ -2,6 +2,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnAnimateVerticalLayout, VerticalLayout, m_ease, m_duration, m_useAnimation);
+
 void ZarnAnimateVerticalLayout::OnWake() {
   for (int i = 0; i < GetObject().ChildCount(); ++i) AddElement(*GetObject().Child(i));
 }
@@ -59,6 +61,8 @@ void ZarnAnimateVerticalLayout::Ease(Rect& child, Measure measure, bool animate,
     OnAnimationCompleteEvent.Raise();
   });
 }
+
+DEFINE_FIELDS(FixedGridLayoutGroup, GridLayout, m_columns, m_rows);
 
 void FixedGridLayoutGroup::OnWake() {
   if (columns == 0) columns = std::max(m_columns, 0);

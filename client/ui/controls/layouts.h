@@ -13,7 +13,7 @@ using AnimateVerticalLayout = engine::VerticalLayout;
 
 // While animation is on, rows slide to their new places and sizes; a row that has just come is at its place at once.
 class ZarnAnimateVerticalLayout : public AnimateVerticalLayout {
-  FIELDS(ZarnAnimateVerticalLayout, VerticalLayout, m_ease, m_duration, m_useAnimation);
+  DECLARE_FIELDS();
 
  public:
   bool UseAnimation() const { return m_useAnimation; }
@@ -50,7 +50,7 @@ class ZarnAnimateVerticalLayout : public AnimateVerticalLayout {
 
 // Cells of the size at which so many columns and rows fill the rectangle. 0 leaves that side of the cell as it is set.
 class FixedGridLayoutGroup : public engine::GridLayout {
-  FIELDS(FixedGridLayoutGroup, GridLayout, m_columns, m_rows);
+  DECLARE_FIELDS();
 
  public:
   void PlaceHorizontal() override;

@@ -8,6 +8,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(SelectableItem, SelectableItemBase, m_content, m_card, m_animator, m_highlightAnimatorFlag,
+              m_categoryBanner, m_hideWhenEmpty, m_displayedName, m_rarityImage);
+
 void SelectableItem::OnStart() {
   SelectableItemBase::OnStart();
   m_card->SetLabel("");

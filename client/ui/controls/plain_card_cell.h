@@ -7,8 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class SelectableItem : public SelectableItemBase {
-  FIELDS(SelectableItem, SelectableItemBase, m_content, m_card, m_animator, m_highlightAnimatorFlag, m_categoryBanner,
-         m_hideWhenEmpty, m_displayedName, m_rarityImage);
+  DECLARE_FIELDS();
 
  public:
   void UpdateContent(const SDK::CardTemplate* cardTemplate, bool forceResetToDefaultState) override;

@@ -5,12 +5,17 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ScrollRectContent, Component);
+
 void ScrollRectContent::OnChildrenChanged() { StartUniqueCoroutine(this, m_routine, InvokeEvent()); }
 
 Routine ScrollRectContent::InvokeEvent() {
   co_await engine::NextFrame{};
   OnTransformChildrenChangedEvent.Raise(*GetRect());
 }
+
+DEFINE_FIELDS(ScrollRectHandlers, Component, m_bottomBtn, m_topBtn, m_scrollRect, m_goToPositionDuration,
+              m_goToPositionCurve);
 
 void ScrollRectHandlers::OnWake() {
   m_scrollRect->moved.Add(*this, [this](Vec2 position) { OnScrollViewChanged(position); });
@@ -62,6 +67,9 @@ Routine ScrollRectHandlers::GoToPosition(float targetPosition) {
   m_movement = EMovement::None;
   UpdateButtons(targetPosition);
 }
+
+DEFINE_FIELDS(ZarnFastScroll, Component, m_scrollRect, m_up, m_down, m_topContainer, m_bottomContainer,
+              m_fadeButtonsDelay, m_fadeMinValue, m_fadeMaxValue, m_scrollSpeed);
 
 void ZarnFastScroll::OnWake() {
   Enable();

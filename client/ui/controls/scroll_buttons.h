@@ -7,7 +7,7 @@ namespace Kalvon::ZarnVorda {
 
 // On a list's content: tells, a frame later and once, that its children have changed.
 class ScrollRectContent : public Component {
-  FIELDS(ScrollRectContent, Component);
+  DECLARE_FIELDS();
 
  public:
   Event<Rect&> OnTransformChildrenChangedEvent;
@@ -21,8 +21,7 @@ class ScrollRectContent : public Component {
 
 // Each button shows while there is something further in its direction.
 class ScrollRectHandlers : public Component {
-  FIELDS(ScrollRectHandlers, Component, m_bottomBtn, m_topBtn, m_scrollRect, m_goToPositionDuration,
-         m_goToPositionCurve);
+  DECLARE_FIELDS();
 
  public:
   enum class EMovement { None, Down, Up };
@@ -51,8 +50,7 @@ class ScrollRectHandlers : public Component {
 
 // Arrows that appear for a while when the list moves, and stop at the player's own row on their way.
 class ZarnFastScroll : public Component {
-  FIELDS(ZarnFastScroll, Component, m_scrollRect, m_up, m_down, m_topContainer, m_bottomContainer, m_fadeButtonsDelay,
-         m_fadeMinValue, m_fadeMaxValue, m_scrollSpeed);
+  DECLARE_FIELDS();
 
  public:
   void Enable();

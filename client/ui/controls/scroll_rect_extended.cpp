@@ -5,6 +5,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ScrollRectExtended, ScrollView);
+
 void ScrollRectExtended::OnWake() {
   m_navigation = GetObject().GetAbove<Navigation>();
   const auto* handler = GetObject().GetAbove<NavigationHandler>();

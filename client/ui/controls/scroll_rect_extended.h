@@ -8,7 +8,7 @@ namespace Kalvon::ZarnVorda {
 class Navigation;
 
 class ScrollRectExtended : public ScrollView {
-  FIELDS(ScrollRectExtended, ScrollView);
+  DECLARE_FIELDS();
 
  public:
   bool IsBeingFocused() const { return m_isBeingFocused; }  // the drag is this view's

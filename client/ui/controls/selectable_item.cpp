@@ -5,6 +5,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(SelectableItemBase, Component, m_deckSlot);
+
 void SelectableItemBase::OnStart() {
   SDK::SignedInUser().UserDataReceivedEvent.Add(*this, [this] { UpdateCardStatus(); });
 }
@@ -86,6 +88,8 @@ void SelectableItemBasePool::RemoveFromPool(std::size_t index) {
   SetAlpha(*at(index), 0);
   at(index)->SetActive(false);
 }
+
+DEFINE_FIELDS(SelectableItemUIElement, UIElement, m_cardButton, m_infoButton);
 
 UIElement* SelectableItemUIElement::GetButton(std::string_view element) const {
   if (element == "card") return m_cardButton.Get();

@@ -11,7 +11,7 @@ class CardTemplate;
 namespace Kalvon::ZarnVorda {
 
 class SelectableItemBase : public Component, public engine::IPointerClick {
-  FIELDS(SelectableItemBase, Component, m_deckSlot);
+  DECLARE_FIELDS();
 
  public:
   void SetAsDeckCard(int deckSlot);  // of the current deck, at the level at which it is owned
@@ -66,7 +66,7 @@ class SelectableItemBasePool : public std::vector<Ref<SelectableItemBase>> {
 
 // A cell as the tutorial sees it; its components are "card" and "info".
 class SelectableItemUIElement : public UIElement {
-  FIELDS(SelectableItemUIElement, UIElement, m_cardButton, m_infoButton);
+  DECLARE_FIELDS();
 
  public:
   UIElement* GetButton(std::string_view element) const;

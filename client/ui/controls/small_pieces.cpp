@@ -9,6 +9,9 @@ void StateUIObjects::ActivateState(bool revert) const {
   SetShown(hideOnState, revert);
 }
 
+DEFINE_FIELDS(ZarnInputStateUI, Component, m_holdStart, m_tapStateObjects, m_holdStateObjects,
+              &ZarnInputStateUI::ResetToDefaultState);
+
 void ZarnInputStateUI::ResetToDefaultState() {
   m_holdTime.reset();
   ChangeState(UIInputState::Default);
@@ -52,6 +55,8 @@ void ZarnInputStateUI::OnPointerClick(const engine::PointerEvent&) {
   }
 }
 
+DEFINE_FIELDS(ZarnUIColor, DataAsset, m_colors, m_materials);
+
 Colour ZarnUIColor::GetColorById(std::string_view id) const {
   auto found = std::ranges::find(m_colors, id, &ColorDictionary::id);
   return found == m_colors.end() ? Colour{} : found->color;
@@ -62,6 +67,8 @@ engine::Asset<engine::Material> ZarnUIColor::GetMaterialById(std::string_view id
   return found == m_materials.end() ? nullptr : found->material;
 }
 
+DEFINE_FIELDS(ZarnUILabelMask, Component, m_maskParent, m_textLabel, update);
+
 void ZarnUILabelMask::OnFrame() {
   if (update) Mirror();
 }
@@ -70,8 +77,16 @@ void ZarnUILabelMask::Mirror() {
   if (m_maskParent) SetText(GetObject().Get<Text>(), m_maskParent->text);
 }
 
+DEFINE_FIELDS(HideChilds, Component, m_maxNumbersOfChilds);
+
 void HideChilds::OnLateFrame() {
   for (int i = 0; i < GetObject().ChildCount(); ++i) GetObject().Child(i)->SetActive(i < m_maxNumbersOfChilds);
 }
+
+DEFINE_FIELDS(ZarnShadowImageUI, Component, m_content, m_shadow);
+
+DEFINE_FIELDS(ButtonSimpleAnimation, Component);
+
+DEFINE_FIELDS(SelectionUI, Component);
 
 }  // namespace Kalvon::ZarnVorda

@@ -19,8 +19,7 @@ class ZarnInputStateUI : public Component,
                          public engine::IPointerDown,
                          public engine::IPointerUp,
                          public engine::IPointerClick {
-  FIELDS(ZarnInputStateUI, Component, m_holdStart, m_tapStateObjects, m_holdStateObjects,
-         &ZarnInputStateUI::ResetToDefaultState);
+  DECLARE_FIELDS();
 
  public:
   void ResetToDefaultState();
@@ -54,7 +53,7 @@ class ZarnUIColor : public engine::DataAsset {
     RECORD(id, material)
   };
 
-  FIELDS(ZarnUIColor, DataAsset, m_colors, m_materials);
+  DECLARE_FIELDS();
 
  public:
   Colour GetColorById(std::string_view id) const;  // white when unknown
@@ -67,7 +66,7 @@ class ZarnUIColor : public engine::DataAsset {
 
 // The label on its object shows the text of another.
 class ZarnUILabelMask : public Component {
-  FIELDS(ZarnUILabelMask, Component, m_maskParent, m_textLabel, update);
+  DECLARE_FIELDS();
 
  public:
   void ChangeColor(Colour colour) { m_textLabel->colour = colour; }
@@ -83,7 +82,7 @@ class ZarnUILabelMask : public Component {
 };
 
 class ZarnShadowImageUI : public Component {
-  FIELDS(ZarnShadowImageUI, Component, m_content, m_shadow);
+  DECLARE_FIELDS();
 
   void OnFrame() override { m_shadow->sprite = m_content->sprite; }
 
@@ -92,7 +91,7 @@ class ZarnShadowImageUI : public Component {
 
 // Shows its first children and hides the others.
 class HideChilds : public Component {
-  FIELDS(HideChilds, Component, m_maxNumbersOfChilds);
+  DECLARE_FIELDS();
 
   void OnLateFrame() override;
 
@@ -101,10 +100,10 @@ class HideChilds : public Component {
 
 // Two marks without behaviour.
 class ButtonSimpleAnimation : public Component {
-  FIELDS(ButtonSimpleAnimation, Component);
+  DECLARE_FIELDS();
 };
 class SelectionUI : public Component {
-  FIELDS(SelectionUI, Component);
+  DECLARE_FIELDS();
 };
 
 // One row of the statistics after a match.

@@ -4,6 +4,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(SwipeManager, Component, m_panOffset, m_snapSpeed, m_scaleSpeed, m_maxScrollVelocity, m_scrollRect,
+              m_viewport, OnPageChanged);
+
 void SwipeManager::OnEnable() {
   m_currentView = 0;
   m_scrollRect->SetHorizontalPosition(0);

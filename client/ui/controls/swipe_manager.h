@@ -7,8 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class SwipeManager : public Component {
-  FIELDS(SwipeManager, Component, m_panOffset, m_snapSpeed, m_scaleSpeed, m_maxScrollVelocity, m_scrollRect, m_viewport,
-         OnPageChanged);
+  DECLARE_FIELDS();
 
  public:
   void Setup();  // lays the pages out; again after every enabling

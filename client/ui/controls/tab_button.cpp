@@ -4,6 +4,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(TabButton, Component, m_activateOnSelected, m_deactivateOnSelected, m_disabled, m_startOn,
+              m_groupWithSiblings, m_hideTopBar, &TabButton::TurnOn, &TabButton::InvokeClick);
+
 void TabButton::Init() {
   if (std::exchange(m_init, true)) return;
   RecalculateSiblings();
@@ -58,6 +61,8 @@ void TabButton::RemoveListener(base::HandlerId listener) {
   if (m_button) m_button->clicked.Remove(listener);
 }
 
+DEFINE_FIELDS(TabButtonGroupHighlight, Component, m_selectedBackground);
+
 void TabButtonGroupHighlight::OnStart() {
   const std::vector<TabButton*> tabs = GetObject().GetAllBelow<TabButton>();
   m_tabButtons.assign(tabs.begin(), tabs.end());
@@ -74,6 +79,8 @@ void TabButtonGroupHighlight::OnFrame() {
   }
   m_selected = selected;
 }
+
+DEFINE_FIELDS(TabSwitchUIHandler, Component, tabs, &TabSwitchUIHandler::SelectTab, &TabSwitchUIHandler::CloseAllTabs);
 
 void TabSwitchUIHandler::SelectTab(int tabId) {
   for (int i = 0; i < std::ssize(tabs); ++i) i == tabId ? tabs[i]->Show() : tabs[i]->Hide();

@@ -8,8 +8,7 @@ namespace Kalvon::ZarnVorda {
 
 // Beside a button, which cannot be tapped while the tab is on.
 class TabButton : public Component {
-  FIELDS(TabButton, Component, m_activateOnSelected, m_deactivateOnSelected, m_disabled, m_startOn, m_groupWithSiblings,
-         m_hideTopBar, &TabButton::TurnOn, &TabButton::InvokeClick);
+  DECLARE_FIELDS();
 
  public:
   bool IsOn() const { return m_init ? m_isOn : m_startOn; }
@@ -39,7 +38,7 @@ class TabButton : public Component {
 
 // Above the tabs. The background stays where the layout puts it until the selection first changes.
 class TabButtonGroupHighlight : public Component {
-  FIELDS(TabButtonGroupHighlight, Component, m_selectedBackground);
+  DECLARE_FIELDS();
 
   void OnStart() override;
   void OnFrame() override;
@@ -50,7 +49,7 @@ class TabButtonGroupHighlight : public Component {
 };
 
 class TabSwitchUIHandler : public Component {
-  FIELDS(TabSwitchUIHandler, Component, tabs, &TabSwitchUIHandler::SelectTab, &TabSwitchUIHandler::CloseAllTabs);
+  DECLARE_FIELDS();
 
  public:
   void SelectTab(int tabId);

@@ -15,6 +15,8 @@ engine::Asset<Sprite> IconOfTag(const SDK::TagDefinition& tag) {
 
 }  // namespace
 
+DEFINE_FIELDS(TagsItem, Component, m_id, m_description, m_button, m_icon);
+
 void TagsItem::Setup(const SDK::TagDefinition& tag) {
   m_definition = &tag;
   SetText(m_id, tag.id);
@@ -23,6 +25,8 @@ void TagsItem::Setup(const SDK::TagDefinition& tag) {
 }
 
 void TagsItem::SetAction(std::function<void()> action) { OnTap(m_button, *this, std::move(action)); }
+
+DEFINE_FIELDS(TagsContainer, Component, visualRoot, container, tagItemPrefab);
 
 void TagsContainer::Set(const std::vector<const SDK::TagDefinition*>& tags) {
   engine::DestroyChildren(*container, &tagItemPrefab->GetObject());
@@ -35,6 +39,8 @@ void TagsContainer::Set(const std::vector<const SDK::TagDefinition*>& tags) {
   }
 }
 
+DEFINE_FIELDS(ZarnTagItem, TagsItem, m_overlayPrefab, m_overlaySpawnLockingTime);
+
 void ZarnTagItem::SetAction(std::function<void()>) {
   if (m_button) engine::Destroy(*m_button);
 }
@@ -45,6 +51,9 @@ void ZarnTagItem::OnPointerClick(const engine::PointerEvent&) {
   m_lockedUntil = engine::Time().realTime + m_overlaySpawnLockingTime;
   engine::Copy(*m_overlayPrefab, popup->CardInfoTabContainer()->GetObject()).Setup(*m_definition);
 }
+
+DEFINE_FIELDS(ZarnTagItemOverlay, Component, m_contentGroup, m_description, m_tapToGoBack, m_icon, m_fadeInDuration,
+              m_fadeOutDuration);
 
 void ZarnTagItemOverlay::Setup(const SDK::TagDefinition& tag) {
   m_description->text = ZarnLoc::GetTranslationOrDefault(kTagsLocSectionKey + tag.description);
@@ -68,5 +77,9 @@ void ZarnTagItemOverlay::OnPointerDown(const engine::PointerEvent&) {
   engine::ScaleTo(GetObject(), Vec3(0), m_fadeOutDuration).SetEase(engine::Ease::OutExpo);
   engine::Destroy(GetObject(), m_fadeOutDuration);
 }
+
+DEFINE_FIELDS(ZarnTagsContainer, TagsContainer);
+
+DEFINE_FIELDS(ZarnLayoutTagsContainer, Component, elements, container);
 
 }  // namespace Kalvon::ZarnVorda

@@ -11,7 +11,7 @@ namespace Kalvon::ZarnVorda {
 
 // The tag must live as long as the chip; those of the game data do.
 class TagsItem : public Component {
-  FIELDS(TagsItem, Component, m_id, m_description, m_button, m_icon);
+  DECLARE_FIELDS();
 
  public:
   virtual void Setup(const SDK::TagDefinition& tag);
@@ -25,7 +25,7 @@ class TagsItem : public Component {
 };
 
 class TagsContainer : public Component {
-  FIELDS(TagsContainer, Component, visualRoot, container, tagItemPrefab);
+  DECLARE_FIELDS();
 
  public:
   virtual void Set(const std::vector<const SDK::TagDefinition*>& tags);  // a chip for each visible one
@@ -40,11 +40,11 @@ class TagsContainer : public Component {
 };
 
 class ZarnTagsContainer : public TagsContainer {
-  FIELDS(ZarnTagsContainer, TagsContainer);
+  DECLARE_FIELDS();
 };
 
 class ZarnLayoutTagsContainer : public Component {
-  FIELDS(ZarnLayoutTagsContainer, Component, elements, container);
+  DECLARE_FIELDS();
 
  public:
   int elements = 0;
@@ -53,8 +53,7 @@ class ZarnLayoutTagsContainer : public Component {
 
 // Covers its parent until it is pressed or deactivated.
 class ZarnTagItemOverlay : public Component, public engine::IPointerDown {
-  FIELDS(ZarnTagItemOverlay, Component, m_contentGroup, m_description, m_tapToGoBack, m_icon, m_fadeInDuration,
-         m_fadeOutDuration);
+  DECLARE_FIELDS();
 
  public:
   static constexpr char kTapToGoBackKey[] = "Common/tapToClose", kTagsLocSectionKey[] = "Tags/";
@@ -81,7 +80,7 @@ class ITagOverlayHost {
 
 // No button: a tap opens its overlay.
 class ZarnTagItem : public TagsItem, public engine::IPointerClick {
-  FIELDS(ZarnTagItem, TagsItem, m_overlayPrefab, m_overlaySpawnLockingTime);
+  DECLARE_FIELDS();
 
  public:
   void SetAction(std::function<void()>) override;

@@ -6,6 +6,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(UITimer, Component, m_timerText, m_onReadyTextLocKey, OnTick, OnComplete);
+
 void UITimer::Setup(base::DateTime endTime) {
   const std::int64_t remaining = base::CalculateRemainingTime(endTime, true, false);
   m_endTime = endTime;

@@ -7,7 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class UITimer : public Component {
-  FIELDS(UITimer, Component, m_timerText, m_onReadyTextLocKey, OnTick, OnComplete);
+  DECLARE_FIELDS();
 
  public:
   void Setup(base::DateTime endTime);  // an end in the past shows the ready text and does not run

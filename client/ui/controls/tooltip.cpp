@@ -6,6 +6,10 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnTooltip, Component, m_button, m_canvasGroup, m_title, m_description, m_overrideTitle,
+              m_overrideDescription, m_fadeTime, m_visibleTime, m_ease, m_locKey, &ZarnTooltip::Show,
+              &ZarnTooltip::Hide);
+
 void ZarnTooltip::OnWake() {
   m_canvasGroup->alpha = 0;
   OnTap(m_button, *this, [this] { Show(); });
@@ -43,6 +47,8 @@ void ZarnTooltip::OnDisable() {
   m_activeTween.Kill();
   if (m_canvasGroup) m_canvasGroup->alpha = 0;
 }
+
+DEFINE_FIELDS(ZarnTooltipsToggle, Component, m_tooltipList);
 
 void ZarnTooltipsToggle::OnWake() {
   for (const Ref<ZarnTooltip>& tooltip : m_tooltipList) {

@@ -6,8 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnTooltip : public Component {
-  FIELDS(ZarnTooltip, Component, m_button, m_canvasGroup, m_title, m_description, m_overrideTitle,
-         m_overrideDescription, m_fadeTime, m_visibleTime, m_ease, m_locKey, &ZarnTooltip::Show, &ZarnTooltip::Hide);
+  DECLARE_FIELDS();
 
  public:
   void Show();
@@ -40,7 +39,7 @@ class ZarnTooltip : public Component {
 
 // When one of its tooltips shows, the others hide.
 class ZarnTooltipsToggle : public Component {
-  FIELDS(ZarnTooltipsToggle, Component, m_tooltipList);
+  DECLARE_FIELDS();
 
  public:
   void AddTooltip(Ref<ZarnTooltip> tooltip);

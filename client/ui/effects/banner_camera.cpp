@@ -4,6 +4,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(GameBannerVFXCamera, Component, m_camera);
+
 void GameBannerVFXCamera::OnStart() {
   m_camera->SetEnabled(false);
   if (ZarnBannersVFXManager* banners = ZarnBannersVFXManager::Instance()) {

@@ -7,7 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class GameBannerVFXCamera : public Component {
-  FIELDS(GameBannerVFXCamera, Component, m_camera);
+  DECLARE_FIELDS();
 
   void OnStart() override;
 

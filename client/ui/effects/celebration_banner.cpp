@@ -5,6 +5,10 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(CelebrationBannerVFX, Component, m_root, m_title, m_fadeInDuration, m_animatorController,
+              m_autoHideOnShowDelay, &CelebrationBannerVFX::OnShowAnimationFinish,
+              &CelebrationBannerVFX::OnHideAnimationFinish);
+
 // What is still due of an earlier showing ends here and at the hide: it would cut the next one short.
 void CelebrationBannerVFX::Show(std::string_view titleKey, std::function<void()> onShowComplete,
                                 bool forceAutoHideAfterShow, std::function<void()> onHideComplete) {
@@ -37,6 +41,8 @@ void CelebrationBannerVFX::OnHideAnimationFinish() {
   m_root->SetActive(false);  // first, so that the action may show it again
   RunIfSet(OnHideFinish);
 }
+
+DEFINE_FIELDS(OverrideSortingLayer, Component, m_canvas, m_sortingLayerId, m_delayOneFrame);
 
 Routine OverrideSortingLayer::Override() {
   if (m_delayOneFrame) co_await engine::EndOfFrame{};

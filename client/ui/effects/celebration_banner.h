@@ -7,9 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class CelebrationBannerVFX : public Component {
-  FIELDS(CelebrationBannerVFX, Component, m_root, m_title, m_fadeInDuration, m_animatorController,
-         m_autoHideOnShowDelay, &CelebrationBannerVFX::OnShowAnimationFinish,
-         &CelebrationBannerVFX::OnHideAnimationFinish);
+  DECLARE_FIELDS();
 
  public:
   // An action that is left out is the one given last.
@@ -32,7 +30,7 @@ class CelebrationBannerVFX : public Component {
 
 // Gives a canvas a sorting layer of its own, by the layer's number.
 class OverrideSortingLayer : public Component {
-  FIELDS(OverrideSortingLayer, Component, m_canvas, m_sortingLayerId, m_delayOneFrame);
+  DECLARE_FIELDS();
 
   void OnStart() override { Run(Override()); }
   Routine Override();

@@ -5,6 +5,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(FadeUIElement, Component, m_fadeInOnEnable, m_fadeOutOnDisable, m_fadeDuration, m_fadeElement);
+
 void FadeUIElement::OnEnable() {
   if (m_fadeInOnEnable) FadeIn();
 }
@@ -29,11 +31,15 @@ void FadeUIElement::Fade(float from, float to, float duration, std::function<voi
   if (onFadeComplete) fade.OnEnd(std::move(onFadeComplete));
 }
 
+DEFINE_FIELDS(FadeOnStart, Component, m_from, m_to, m_time, m_ease, m_cg);
+
 void FadeOnStart::OnStart() {
   if (!m_cg) return;
   m_cg->alpha = m_from;
   engine::FadeTo(*m_cg, m_to, m_time).SetEase(m_ease);
 }
+
+DEFINE_FIELDS(FadeImage, Component, m_canvasGroup, &FadeImage::Activate, &FadeImage::Deactivate);
 
 void FadeImage::Activate(float fadeInTime) {
   SetActive(true);

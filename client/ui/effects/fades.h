@@ -7,7 +7,7 @@ namespace Kalvon::ZarnVorda {
 
 // A negative duration means its own. Without a group it does nothing, and no action runs.
 class FadeUIElement : public Component {
-  FIELDS(FadeUIElement, Component, m_fadeInOnEnable, m_fadeOutOnDisable, m_fadeDuration, m_fadeElement);
+  DECLARE_FIELDS();
 
  public:
   struct FadeSetup {
@@ -31,7 +31,7 @@ class FadeUIElement : public Component {
 };
 
 class FadeOnStart : public Component {
-  FIELDS(FadeOnStart, Component, m_from, m_to, m_time, m_ease, m_cg);
+  DECLARE_FIELDS();
 
   void OnStart() override;
 
@@ -42,7 +42,7 @@ class FadeOnStart : public Component {
 
 // Its object is active only while there is something to see.
 class FadeImage : public Component {
-  FIELDS(FadeImage, Component, m_canvasGroup, &FadeImage::Activate, &FadeImage::Deactivate);
+  DECLARE_FIELDS();
 
  public:
   void Activate(float fadeInTime);

@@ -6,6 +6,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(MatchTypeLook, Component, m_matchTypeId);
+
 void MatchTypeLook::OnFrame() {
   SDK::Core* core = SDK::Core::Instance();
   auto* match = core ? dynamic_cast<QuantumMatchController*>(core->MatchController()) : nullptr;
@@ -16,9 +18,13 @@ void MatchTypeLook::OnFrame() {
   if (match->Setup() && match->Setup()->id == m_matchTypeId) Apply(*frame);
 }
 
+DEFINE_FIELDS(ActivateOnEvent, MatchTypeLook, m_objects);
+
 void ActivateOnEvent::Apply(Frame& frame) {
   if (CanActivate(frame)) SetShown(m_objects, true);
 }
+
+DEFINE_FIELDS(ChangeMaterialOnEvent, MatchTypeLook, m_meshRenderer, m_material);
 
 void ChangeMaterialOnEvent::Apply(Frame&) {
   auto& materials = m_meshRenderer->materials;

@@ -9,7 +9,7 @@ namespace Kalvon::ZarnVorda {
 
 // Online the scene starts before the match does, so it waits for the first frame; in a menu that never comes.
 class MatchTypeLook : public Component {
-  FIELDS(MatchTypeLook, Component, m_matchTypeId);
+  DECLARE_FIELDS();
 
  protected:
   virtual void OnMatchStart() {}  // of any type
@@ -22,7 +22,7 @@ class MatchTypeLook : public Component {
 };
 
 class ActivateOnEvent : public MatchTypeLook {
-  FIELDS(ActivateOnEvent, MatchTypeLook, m_objects);
+  DECLARE_FIELDS();
 
  protected:
   virtual bool CanActivate(Frame&) { return true; }
@@ -34,7 +34,7 @@ class ActivateOnEvent : public MatchTypeLook {
 };
 
 class ChangeMaterialOnEvent : public MatchTypeLook {
-  FIELDS(ChangeMaterialOnEvent, MatchTypeLook, m_meshRenderer, m_material);
+  DECLARE_FIELDS();
 
   void Apply(Frame&) override;
 

@@ -8,6 +8,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(SpawnAndDirectVFXCardAfterPurchase, SpawnAndDirectVFX);
+
 void SpawnAndDirectVFXCardAfterPurchase::SetDesiredTargetAsPrefab(const SelectableItemBase& item) {
   if (m_card) engine::Destroy(m_card->GetObject());
   Object& copy = engine::Copy(item.GetObject(), m_spawnPivot);
@@ -15,6 +17,8 @@ void SpawnAndDirectVFXCardAfterPurchase::SetDesiredTargetAsPrefab(const Selectab
   m_card->alpha = 0;
   m_card->interactable = m_card->blocksTouches = false;
 }
+
+DEFINE_FIELDS(SpawnAndDirectVFXMatchUITrophies, SpawnAndDirectVFX);
 
 void SpawnAndDirectVFXMatchUITrophies::SetLastSkillRating(int lastSkillRating, int lastObtainedTrophies) {
   m_amountOfObjectsSpawned = lastObtainedTrophies;

@@ -8,7 +8,7 @@ namespace Kalvon::ZarnVorda {
 class SelectableItemBase;
 
 class SpawnAndDirectVFXCardAfterPurchase : public SpawnAndDirectVFX {
-  FIELDS(SpawnAndDirectVFXCardAfterPurchase, SpawnAndDirectVFX);
+  DECLARE_FIELDS();
 
  public:
   void SetDesiredTargetAsPrefab(const SelectableItemBase& item);  // copies of this cell will fly
@@ -20,7 +20,7 @@ class SpawnAndDirectVFXCardAfterPurchase : public SpawnAndDirectVFX {
 };
 
 class SpawnAndDirectVFXMatchUITrophies : public SpawnAndDirectVFX {
-  FIELDS(SpawnAndDirectVFXMatchUITrophies, SpawnAndDirectVFX);
+  DECLARE_FIELDS();
 
  public:
   void SetLastSkillRating(int lastSkillRating, int lastObtainedTrophies);  // one icon for each trophy

@@ -6,6 +6,10 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(GameShareScreen, Component, m_teamsRect, m_teamsScreenShotPosition, m_rewardsRect,
+              m_rewardsScrenShootPosition, m_skillRating, m_skillRatingScreenShootPosition, m_rewardTitleRect,
+              m_rewardTitleScreenShootPosition, m_shareButton, m_screenCaptureTime, m_enableOnCaptureStart);
+
 void GameShareScreen::OnStart() {
   OnTap(m_shareButton, *this, [this] { OnShareStart(); });
 }

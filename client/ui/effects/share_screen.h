@@ -7,9 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class GameShareScreen : public Component {
-  FIELDS(GameShareScreen, Component, m_teamsRect, m_teamsScreenShotPosition, m_rewardsRect, m_rewardsScrenShootPosition,
-         m_skillRating, m_skillRatingScreenShootPosition, m_rewardTitleRect, m_rewardTitleScreenShootPosition,
-         m_shareButton, m_screenCaptureTime, m_enableOnCaptureStart);
+  DECLARE_FIELDS();
 
  public:
   void OnShareStart();  // nothing while it is arranged

@@ -7,12 +7,16 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ScaleAnimation, Component, m_ease, m_scaleDelay, m_scaleTime, m_targetScale);
+
 engine::Tween ScaleAnimation::Pulse(Vec3 restingScale) {
   engine::Sequence pulse(*this);
   pulse.Append(engine::ScaleTo(GetObject(), m_targetScale, m_scaleTime).SetEase(m_ease));
   pulse.Append(engine::ScaleTo(GetObject(), restingScale, m_scaleTime).SetEase(m_ease));
   return pulse.Delay(m_scaleDelay).Loops(-1);
 }
+
+DEFINE_FIELDS(ZarnIdleAnimation, ScaleAnimation, m_idleTime);
 
 void ZarnIdleAnimation::OnFrame() {
   if (engine::TouchCount() > 0) {
@@ -37,6 +41,8 @@ void ZarnIdleAnimation::StopAnimation(std::function<void()> onComplete) {
   m_playingAnimation = false;
 }
 
+DEFINE_FIELDS(ZarnPositionAnimationUI, Component, enable, curve, endDistance, endSize, speed);
+
 void ZarnPositionAnimationUI::OnFrame() {
   if (!enable || curve.Length() <= 0) return;
   Object& view = GetObject();
@@ -47,9 +53,13 @@ void ZarnPositionAnimationUI::OnFrame() {
   view.SetLocalPosition(m_start->position + endDistance * share);
 }
 
+DEFINE_FIELDS(ScaleChangerOnScreen, Component, m_scaleOverride);
+
 void ScaleChangerOnScreen::OnStart() {
   if (UIUtils::HasNotch()) GetObject().SetLocalScale(m_scaleOverride);
 }
+
+DEFINE_FIELDS(LoopSpriteAnimation, Component, m_sprites, m_time, m_image);
 
 void LoopSpriteAnimation::OnFrame() {
   if (m_currentTime >= m_time && !m_sprites.empty()) {
@@ -59,6 +69,9 @@ void LoopSpriteAnimation::OnFrame() {
   }
   m_currentTime += engine::Time().step;
 }
+
+DEFINE_FIELDS(ZarnMoveAndFadeAnimation, Component, m_canvasGroup, m_fadeTweenSettings, m_movementTweenSettings,
+              m_movementFraction);
 
 engine::Sequence ZarnMoveAndFadeAnimation::PlayAnimation() {
   Rect& rect = *GetRect();

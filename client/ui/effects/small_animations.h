@@ -8,7 +8,7 @@ namespace Kalvon::ZarnVorda {
 
 // Pulses for ever between its own scale and another.
 class ScaleAnimation : public Component {
-  FIELDS(ScaleAnimation, Component, m_ease, m_scaleDelay, m_scaleTime, m_targetScale);
+  DECLARE_FIELDS();
 
  protected:
   void OnStart() override { Pulse(GetObject().LocalScale()); }
@@ -21,7 +21,7 @@ class ScaleAnimation : public Component {
 
 // The same, but only after the player has touched nothing for a while.
 class ZarnIdleAnimation : public ScaleAnimation {
-  FIELDS(ZarnIdleAnimation, ScaleAnimation, m_idleTime);
+  DECLARE_FIELDS();
 
  public:
   void PlayAnimation();
@@ -41,7 +41,7 @@ class ZarnIdleAnimation : public ScaleAnimation {
 
 // Drifts and grows along a curve, which is repeated.
 class ZarnPositionAnimationUI : public Component {
-  FIELDS(ZarnPositionAnimationUI, Component, enable, curve, endDistance, endSize, speed);
+  DECLARE_FIELDS();
 
  public:
   bool enable = true;
@@ -62,7 +62,7 @@ class ZarnPositionAnimationUI : public Component {
 
 // Takes another scale on a screen with a notch.
 class ScaleChangerOnScreen : public Component {
-  FIELDS(ScaleChangerOnScreen, Component, m_scaleOverride);
+  DECLARE_FIELDS();
 
   void OnStart() override;
 
@@ -70,7 +70,7 @@ class ScaleChangerOnScreen : public Component {
 };
 
 class LoopSpriteAnimation : public Component {
-  FIELDS(LoopSpriteAnimation, Component, m_sprites, m_time, m_image);
+  DECLARE_FIELDS();
 
   void OnFrame() override;
 
@@ -83,8 +83,7 @@ class LoopSpriteAnimation : public Component {
 
 // Unseen until it is played: then it fades in while it slides down by a share of its height.
 class ZarnMoveAndFadeAnimation : public Component {
-  FIELDS(ZarnMoveAndFadeAnimation, Component, m_canvasGroup, m_fadeTweenSettings, m_movementTweenSettings,
-         m_movementFraction);
+  DECLARE_FIELDS();
 
  public:
   engine::Sequence PlayAnimation();

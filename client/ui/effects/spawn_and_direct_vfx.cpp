@@ -13,6 +13,18 @@ Vec3 RandomFlightOffset(Vec2 boundsOfX, Vec2 boundsOfY) {
 
 }  // namespace
 
+DEFINE_FIELDS(SpawnAndDirectVFX, Component, m_canvasOverride, m_doOverrideSort, m_overrideSortingLayerName,
+              m_overrideSortingOrder, m_prefab, m_spawnPivot, m_spawnOffset, m_targetOffset, m_spawnRatePerSpawnDelay,
+              m_spawnAndFollowDelay, m_duration, m_amountOfObjectsSpawned, m_queueOnStartAnimation, m_target,
+              m_midwayPercentagePosition, m_midwayOffsetRandomRangeMin, m_midwayOffsetRandomRangeMax,
+              m_targetOffsetRandomRangeMin, m_targetOffsetRandomRangeMax, m_movementEase, m_startDelay,
+              m_randomPositionInCircleFactor, m_spawnFadeInDuration, m_spawnFadeInScaleMinMaxRange,
+              m_spawnFadeOutOnReachDuration, m_doClamp, m_spawnClampMaxTo, m_doValueIncreaseOnReach,
+              m_doValueIncreaseOnReachBump, m_forceIntValueIncreaseOnReach, m_targetTextToIncrease,
+              m_targetSliderToIncrease, m_doPlayBumpOnItemReachTarget, m_targetHolder, m_bumpAnimIntensity,
+              m_maxScaleInBumpTarget, m_clampBumpIntensity, m_clampIntensityDivider, m_bumpAnimDuration,
+              m_disposeActionAfterFinish);
+
 void SpawnAndDirectVFX::Setup(int amountToSpawn) {
   if (amountToSpawn > 0) m_amountOfObjectsSpawned = amountToSpawn;
   if (m_doClamp) m_amountOfObjectsSpawned = std::min(m_amountOfObjectsSpawned, m_spawnClampMaxTo);

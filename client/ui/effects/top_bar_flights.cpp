@@ -15,6 +15,8 @@ Ref<ZarnExperienceValue> TopBarExperience() { return TopBar()->ExpResourceValue(
 
 }  // namespace
 
+DEFINE_FIELDS(SpawnAndDirectVFXCurrencyAfterPurchase, SpawnAndDirectVFX, m_itemType, m_prefabsByType);
+
 bool SpawnAndDirectVFXCurrencyAfterPurchase::IsCurrency(std::string_view askedFor) const {
   if (m_itemType == StoreItemType::Coin || m_itemType == StoreItemType::Gem) return true;
   Logger::LogError("{}Item type of '{}' not yet implemented.", askedFor, base::NameOf(m_itemType));
@@ -40,6 +42,8 @@ Object* SpawnAndDirectVFXCurrencyAfterPurchase::GetTargetHolder() {
   if (!IsCurrency("TargetHolder - ") || !TopBar()) return nullptr;
   return m_itemType == StoreItemType::Coin ? TopBar()->GoldCounterHolder() : TopBar()->GemsCounterHolder();
 }
+
+DEFINE_FIELDS(SpawnAndDirectVFXExperienceAfterCardUpgrade, SpawnAndDirectVFX);
 
 void SpawnAndDirectVFXExperienceAfterCardUpgrade::SetData(int gainedExperience) {
   m_amountOfObjectsSpawned = gainedExperience;

@@ -18,7 +18,7 @@ class SpawnAndDirectVFXCurrencyAfterPurchase : public SpawnAndDirectVFX {
     RECORD(type, prefab)
   };
 
-  FIELDS(SpawnAndDirectVFXCurrencyAfterPurchase, SpawnAndDirectVFX, m_itemType, m_prefabsByType);
+  DECLARE_FIELDS();
 
  public:
   void SetupItemType(StoreItemType itemType) { m_itemType = itemType; }
@@ -35,7 +35,7 @@ class SpawnAndDirectVFXCurrencyAfterPurchase : public SpawnAndDirectVFX {
 };
 
 class SpawnAndDirectVFXExperienceAfterCardUpgrade : public SpawnAndDirectVFX {
-  FIELDS(SpawnAndDirectVFXExperienceAfterCardUpgrade, SpawnAndDirectVFX);
+  DECLARE_FIELDS();
 
  public:
   static inline bool IsShowingVFX = false;  // banners wait for its end

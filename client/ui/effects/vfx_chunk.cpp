@@ -2,6 +2,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(VfxChunk, Component, m_duration, m_loop, m_loopType, m_delayRange, m_ease, m_isRelative, m_when,
+              m_isInfinite, &VfxChunk::Restart);
+
 void VfxChunk::PlayAt(VfxChunkActivation moment) {
   if ((static_cast<int>(m_when) & static_cast<int>(moment)) != 0) PlayVfx();
 }
@@ -19,12 +22,17 @@ void VfxChunk::PlayVfx() {
   m_sequence.SetEase(m_ease).Delay(RandomDelay()).Relative(m_isRelative).Restart();
 }
 
+DEFINE_FIELDS(UIBlinkEffect, VfxChunk, m_canvasGroup, m_minAlpha, m_maxAlpha);
+
 void UIBlinkEffect::PlayVfx() {
   engine::Sequence blink = NewSequence();
   blink.Append(engine::FadeTo(*m_canvasGroup, m_minAlpha, m_duration));
   blink.Append(engine::FadeTo(*m_canvasGroup, m_maxAlpha, m_duration));
   blink.Loops(-1, engine::Loop::PingPong).Restart();
 }
+
+DEFINE_FIELDS(RectTransformVfxChunk, VfxChunk, m_rectTransform, m_doMove, m_moveFrom, m_moveTo, m_doRotate,
+              m_rotationFrom, m_rotationTo, m_rotationMode, m_doScale, m_scaleFrom, m_scaleTo);
 
 void RectTransformVfxChunk::JumpToStart() {
   if (m_doMove) m_rectTransform->SetLocalPosition(m_moveFrom);

@@ -8,8 +8,7 @@ namespace Kalvon::ZarnVorda {
 enum class VfxChunkActivation { None = 0, OnStart = 2, OnUpdate = 4, OnEnable = 8 };  // flags
 
 class VfxChunk : public Component {
-  FIELDS(VfxChunk, Component, m_duration, m_loop, m_loopType, m_delayRange, m_ease, m_isRelative, m_when, m_isInfinite,
-         &VfxChunk::Restart);
+  DECLARE_FIELDS();
 
  public:
   virtual void PlayVfx();  // derived classes fill a new sequence first
@@ -36,7 +35,7 @@ class VfxChunk : public Component {
 };
 
 class UIBlinkEffect : public VfxChunk {
-  FIELDS(UIBlinkEffect, VfxChunk, m_canvasGroup, m_minAlpha, m_maxAlpha);
+  DECLARE_FIELDS();
 
  public:
   void PlayVfx() override;
@@ -48,8 +47,7 @@ class UIBlinkEffect : public VfxChunk {
 
 // Moves, turns and scales, one after the other; an infinite one does all three at once, for ever.
 class RectTransformVfxChunk : public VfxChunk {
-  FIELDS(RectTransformVfxChunk, VfxChunk, m_rectTransform, m_doMove, m_moveFrom, m_moveTo, m_doRotate, m_rotationFrom,
-         m_rotationTo, m_rotationMode, m_doScale, m_scaleFrom, m_scaleTo);
+  DECLARE_FIELDS();
 
  public:
   void PlayVfx() override;

@@ -5,6 +5,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ConfirmPopupUI, MonoSingleton, m_visualRoot, m_okButton, m_cancelButton, m_closeButton, m_messageText,
+              m_titleText);
+
 void ConfirmPopupUI::OnSingletonAwake() {
   OnTap(m_okButton, *this, [this] { OnOk(); });
   OnTap(m_cancelButton, *this, [this] { Hide(); });
@@ -24,6 +27,8 @@ void ConfirmPopupUI::OnOk() {
   RunIfSet(m_onOkAction);
   Hide();
 }
+
+DEFINE_FIELDS(ZarnConfirmPopupUI, ConfirmPopupUI, m_confirmButtonText);
 
 // The button must not keep the words of an earlier question.
 void ZarnConfirmPopupUI::Initialized(std::function<void()> onOkAction, std::string_view title,

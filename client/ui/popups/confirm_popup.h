@@ -7,8 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ConfirmPopupUI : public MonoSingleton<ConfirmPopupUI> {
-  FIELDS(ConfirmPopupUI, MonoSingleton, m_visualRoot, m_okButton, m_cancelButton, m_closeButton, m_messageText,
-         m_titleText);
+  DECLARE_FIELDS();
 
  public:
   virtual void Initialized(std::function<void()> onOkAction, std::string_view title,
@@ -28,7 +27,7 @@ class ConfirmPopupUI : public MonoSingleton<ConfirmPopupUI> {
 
 // With words of the asker's choice on the OK button.
 class ZarnConfirmPopupUI : public ConfirmPopupUI {
-  FIELDS(ZarnConfirmPopupUI, ConfirmPopupUI, m_confirmButtonText);
+  DECLARE_FIELDS();
 
  public:
   static ZarnConfirmPopupUI* Instance() { return dynamic_cast<ZarnConfirmPopupUI*>(ConfirmPopupUI::Instance()); }

@@ -55,9 +55,13 @@ void DialogOf<Self>::Hide() {
 template class DialogOf<DialogUI>;
 template class DialogOf<ZarnDialogUI>;
 
+DEFINE_FIELDS(ZarnDialogUI, DialogOf<ZarnDialogUI>, m_fadeBackground);
+
 void ZarnDialogUI::OnSingletonAwake() {
   DialogOf::OnSingletonAwake();
   m_fadeBackground->OnPointerUpAction.Add(*this, [this] { Hide(); });
 }
+
+DEFINE_FIELDS(DialogUI, DialogOf<DialogUI>, m_background);
 
 }  // namespace Kalvon::ZarnVorda

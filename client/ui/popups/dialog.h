@@ -36,7 +36,7 @@ extern template class DialogOf<DialogUI>;
 extern template class DialogOf<ZarnDialogUI>;
 
 class DialogUI : public DialogOf<DialogUI> {
-  FIELDS(DialogUI, DialogOf<DialogUI>, m_background);
+  DECLARE_FIELDS();
 
   Object& Background() const override { return *m_background; }
 
@@ -45,7 +45,7 @@ class DialogUI : public DialogOf<DialogUI> {
 
 // A tap beside it closes it too.
 class ZarnDialogUI : public DialogOf<ZarnDialogUI> {
-  FIELDS(ZarnDialogUI, DialogOf<ZarnDialogUI>, m_fadeBackground);
+  DECLARE_FIELDS();
 
   void OnSingletonAwake() override;
   Object& Background() const override { return m_fadeBackground->GetObject(); }

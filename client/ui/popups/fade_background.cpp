@@ -13,6 +13,9 @@ std::vector<Ref<FadeBackgroundUI>>& CloseStack() {
 
 }  // namespace
 
+DEFINE_FIELDS(FadeBackgroundUI, Component, m_disableNavigation, m_disableNavigationToggle, m_closeButton, m_closeKey,
+              OnPointerUpAction);
+
 void FadeBackgroundUI::OnWake() {
   m_image = GetObject().Get<Image>();
   if (m_image) m_initialAlpha = m_image->colour.a;

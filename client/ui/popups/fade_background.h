@@ -8,8 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class FadeBackgroundUI : public Component, public engine::IPointerDown, public engine::IPointerUp {
-  FIELDS(FadeBackgroundUI, Component, m_disableNavigation, m_disableNavigationToggle, m_closeButton, m_closeKey,
-         OnPointerUpAction);
+  DECLARE_FIELDS();
 
  public:
   void Show() { SetActive(true); }

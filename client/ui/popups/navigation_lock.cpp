@@ -27,4 +27,6 @@ Event<bool>& NavigationLock::SetToggleable() {
   return event;
 }
 
+DEFINE_FIELDS(EnableNavigationUI, Component, m_disableNavigation, &EnableNavigationUI::SetDisableNavigation);
+
 }  // namespace Kalvon::ZarnVorda

@@ -23,7 +23,7 @@ class NavigationLock {
 
 // Holds a lock while it is enabled.
 class EnableNavigationUI : public Component {
-  FIELDS(EnableNavigationUI, Component, m_disableNavigation, &EnableNavigationUI::SetDisableNavigation);
+  DECLARE_FIELDS();
 
  public:
   void SetDisableNavigation(bool disable) { m_disableNavigation = disable; }  // from the next enabling on

@@ -4,6 +4,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(MessagePopUpElement, UIElement, m_visualRoot, m_closeResponsePopupButton, m_messageText);
+
 void MessagePopUpElement::OnStart() {
   OnTap(m_closeResponsePopupButton, *this, [this] { Close(); });
   m_visualRoot->SetFirst();
@@ -14,11 +16,15 @@ void MessagePopUpElement::Close() {
   UIElement::Close();
 }
 
+DEFINE_FIELDS(UIPopUp, MessagePopUpElement, m_title);
+
 void UIPopUp::Show(std::string_view title, std::string_view message) {
   SetMessage(message);
   SetTitle(title);
   m_visualRoot->SetActive(true);
 }
+
+DEFINE_FIELDS(UISimplePopUp, MessagePopUpElement, m_closeResponsePopupButtonWithText, m_buttonText);
 
 void UISimplePopUp::OnStart() {
   MessagePopUpElement::OnStart();

@@ -8,7 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class MessagePopUpElement : public UIElement {
-  FIELDS(MessagePopUpElement, UIElement, m_visualRoot, m_closeResponsePopupButton, m_messageText);
+  DECLARE_FIELDS();
 
  public:
   void SetMessage(std::string_view message) { m_messageText->text = base::Trim(message); }
@@ -25,7 +25,7 @@ class MessagePopUpElement : public UIElement {
 };
 
 class UIPopUp : public MessagePopUpElement {
-  FIELDS(UIPopUp, MessagePopUpElement, m_title);
+  DECLARE_FIELDS();
 
  public:
   void Show(std::string_view title, std::string_view message);
@@ -36,7 +36,7 @@ class UIPopUp : public MessagePopUpElement {
 };
 
 class UISimplePopUp : public MessagePopUpElement {
-  FIELDS(UISimplePopUp, MessagePopUpElement, m_closeResponsePopupButtonWithText, m_buttonText);
+  DECLARE_FIELDS();
 
  public:
   // With a button text the labelled close button shows in place of the plain one.

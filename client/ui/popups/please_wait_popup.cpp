@@ -14,4 +14,6 @@ void PleaseWaitPopup::Scope::End() {
   if (popup && popup == Instance() && --popup->m_scopes == 0) popup->Hide();
 }
 
+DEFINE_FIELDS(PleaseWaitPopup, MonoSingleton, m_visualRoot);
+
 }  // namespace Kalvon::ZarnVorda

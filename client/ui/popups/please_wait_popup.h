@@ -7,7 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class PleaseWaitPopup : public MonoSingleton<PleaseWaitPopup> {
-  FIELDS(PleaseWaitPopup, MonoSingleton, m_visualRoot);
+  DECLARE_FIELDS();
 
  public:
   virtual void Hide() { m_visualRoot->SetActive(false); }

@@ -2,6 +2,9 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnPopupAnimation, Component, m_pivot, m_animateOnEnable, m_overridePunchScaleFactor,
+              m_overrideEnableTime, m_overrideDisableTime, m_overridePunchTime, m_fadeBackground);
+
 Vec3 ZarnPopupAnimation::InitialScale() {
   if (!m_initialScale) m_initialScale = m_pivot->LocalScale();
   return *m_initialScale;

@@ -7,8 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnPopupAnimation : public Component {
-  FIELDS(ZarnPopupAnimation, Component, m_pivot, m_animateOnEnable, m_overridePunchScaleFactor, m_overrideEnableTime,
-         m_overrideDisableTime, m_overridePunchTime, m_fadeBackground);
+  DECLARE_FIELDS();
 
  public:
   static constexpr float kPopupOnEnableAnimTime = 0.15f, kPopupOnDisableAnimTime = 0.2f, kPunchAnimTime = 0;

@@ -16,6 +16,8 @@ void PopupContainerBaseUI::PopupContent::Hide() const {
   content->GetRectTransform()->GetObject().SetParent(originalParent, engine::Keep::Local);
 }
 
+DEFINE_FIELDS(PopupContainerBaseUI, MonoSingleton, m_contentContainer, m_visualsContainer);
+
 void PopupContainerBaseUI::Initialize() {
   if (std::exchange(m_init, true)) return;
   m_initialHeight = m_visualsContainer->Height();
@@ -71,6 +73,8 @@ void PopupContainerBaseUI::SetContentHeight(float height) {
   m_visualsContainer->SetSizeDelta({m_visualsContainer->SizeDelta().x, height});
 }
 
+DEFINE_FIELDS(PopupContainerUI, PopupContainerBaseUI, m_title, m_closeButton, m_backButton, m_fadeBackground);
+
 void PopupContainerUI::OnInitialize() {
   OnTap(m_closeButton, *this, [this] { InternalHide(); });
   OnTap(m_backButton, *this, [this] { Back(); });
@@ -82,6 +86,8 @@ void PopupContainerUI::OnChangeContent(const std::string& title, bool canGoBack)
   m_backButton->SetActive(canGoBack);
   m_fadeBackground->SetActive(true);
 }
+
+DEFINE_FIELDS(ZarnPopupContainerUI, PopupContainerUI, m_popupAnimation, m_canvas);
 
 ZarnPopupContainerUI* ZarnPopupContainerUI::Instance() {
   return dynamic_cast<ZarnPopupContainerUI*>(PopupContainerBaseUI::Instance());

@@ -26,7 +26,7 @@ class IZarnPopupContent {
 };
 
 class PopupContainerBaseUI : public MonoSingleton<PopupContainerBaseUI> {
-  FIELDS(PopupContainerBaseUI, MonoSingleton, m_contentContainer, m_visualsContainer);
+  DECLARE_FIELDS();
 
  public:
   void Show(IPopupContent& content);
@@ -63,7 +63,7 @@ class PopupContainerBaseUI : public MonoSingleton<PopupContainerBaseUI> {
 
 // The plain frame.
 class PopupContainerUI : public PopupContainerBaseUI {
-  FIELDS(PopupContainerUI, PopupContainerBaseUI, m_title, m_closeButton, m_backButton, m_fadeBackground);
+  DECLARE_FIELDS();
 
  protected:
   void OnChangeContent(const std::string& title, bool canGoBack) override;
@@ -77,7 +77,7 @@ class PopupContainerUI : public PopupContainerBaseUI {
 
 // The game's frame: its ground closes it, the first content pops up and every content fades in.
 class ZarnPopupContainerUI : public PopupContainerUI {
-  FIELDS(ZarnPopupContainerUI, PopupContainerUI, m_popupAnimation, m_canvas);
+  DECLARE_FIELDS();
 
  public:
   static ZarnPopupContainerUI* Instance();

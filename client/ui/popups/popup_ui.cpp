@@ -8,6 +8,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(PopupUI, Component, m_content, m_title, m_title1, m_closeButton, m_fadeBackground, &PopupUI::Hide);
+
 void PopupUI::Initilize() {
   if (std::exchange(m_init, true)) return;
   OnTap(m_closeButton, *this, [this] { Hide(); });
@@ -34,6 +36,9 @@ void PopupUI::SetTitle(std::string_view title) {
   SetText(m_title1, title);
 }
 
+DEFINE_FIELDS(ZarnPopupUI, PopupUI, m_leftOptionButton, m_rightOptionButton, m_description, m_leftOptionLabel,
+              m_rightOptionLabel);
+
 void ZarnPopupUI::Show(std::string_view title, std::string_view description, std::string_view leftOption,
                        std::string_view rightOption, std::function<void()> onLeftOptionClick,
                        std::function<void()> onRightOptionClick) {
@@ -54,6 +59,9 @@ void ZarnPopupUI::BindOption(Button& button, std::function<void()> action) {
 
 void ZarnPopupUI::OnShow() { RunIfSet(OnShowCallback); }
 void ZarnPopupUI::OnHide() { RunIfSet(OnHideCallback); }
+
+DEFINE_FIELDS(ZarnInfoMsgAndButtonPopup, PopupUI, m_infoButton, m_infoButtonText, m_description, m_keySectionPrefix,
+              m_keyPrefix, m_remoteDropInfoKey);
 
 void ZarnInfoMsgAndButtonPopup::ShowSimpleMessage(std::string_view titleKey, std::string_view messageKey,
                                                   std::string_view buttonKey, bool showInfoButton,

@@ -7,7 +7,7 @@
 namespace Kalvon::ZarnVorda {
 
 class PopupUI : public Component {
-  FIELDS(PopupUI, Component, m_content, m_title, m_title1, m_closeButton, m_fadeBackground, &PopupUI::Hide);
+  DECLARE_FIELDS();
 
  public:
   void Initilize();  // once, at its wake or before it is first shown; leaves it hidden
@@ -32,8 +32,7 @@ class PopupUI : public Component {
 
 // Two options. The action of the chosen one runs, then the popup hides.
 class ZarnPopupUI : public PopupUI {
-  FIELDS(ZarnPopupUI, PopupUI, m_leftOptionButton, m_rightOptionButton, m_description, m_leftOptionLabel,
-         m_rightOptionLabel);
+  DECLARE_FIELDS();
 
  public:
   using PopupUI::Show;
@@ -54,8 +53,7 @@ class ZarnPopupUI : public PopupUI {
 
 // A message with one button, or the store's word on what chests hold. It dims nothing.
 class ZarnInfoMsgAndButtonPopup : public PopupUI {
-  FIELDS(ZarnInfoMsgAndButtonPopup, PopupUI, m_infoButton, m_infoButtonText, m_description, m_keySectionPrefix,
-         m_keyPrefix, m_remoteDropInfoKey);
+  DECLARE_FIELDS();
 
  public:
   void ShowSimpleMessage(std::string_view titleKey, std::string_view messageKey, std::string_view buttonKey,

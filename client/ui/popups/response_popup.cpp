@@ -4,6 +4,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ResponsePopup, MonoSingleton, m_visualRoot, m_closeResponsePopupButton, m_messageText);
+
 void ResponsePopup::OnStart() {
   OnTap(m_closeResponsePopupButton, *this, [this] { Hide(); });
   m_visualRoot->SetFirst();
@@ -30,10 +32,15 @@ void ResponsePopup::SetMessage(std::string_view message, bool activeButtonClose)
   SetMessage(message, kNormalColour, activeButtonClose);
 }
 
+DEFINE_FIELDS(ZarnResponsePopup, ResponsePopup, m_button);
+
 void ZarnResponsePopup::SetMessage(std::string_view message, Colour colour, bool activeButtonClose) {
   ResponsePopup::SetMessage(message, colour, activeButtonClose);
   SetShown(m_button, activeButtonClose);
 }
+
+DEFINE_FIELDS(SimpleOkPopUp, MonoSingleton, m_visualRoot, m_closeResponsePopupButton, m_messageText,
+              &SimpleOkPopUp::Dismiss);
 
 void SimpleOkPopUp::OnStart() {
   OnTap(m_closeResponsePopupButton, *this, [this] { Hide(); });

@@ -8,7 +8,7 @@ namespace Kalvon::ZarnVorda {
 
 // How every screen tells a result or an error.
 class ResponsePopup : public MonoSingleton<ResponsePopup> {
-  FIELDS(ResponsePopup, MonoSingleton, m_visualRoot, m_closeResponsePopupButton, m_messageText);
+  DECLARE_FIELDS();
 
  public:
   static constexpr Colour kNormalColour{1, 1, 1, 1}, kErrorColour{250 / 255.0f, 4 / 255.0f, 4 / 255.0f, 1};
@@ -37,7 +37,7 @@ class ResponsePopup : public MonoSingleton<ResponsePopup> {
 };
 
 class ZarnResponsePopup : public ResponsePopup {
-  FIELDS(ZarnResponsePopup, ResponsePopup, m_button);
+  DECLARE_FIELDS();
 
  public:
   using ResponsePopup::SetMessage;
@@ -48,8 +48,7 @@ class ZarnResponsePopup : public ResponsePopup {
 };
 
 class SimpleOkPopUp : public MonoSingleton<SimpleOkPopUp> {
-  FIELDS(SimpleOkPopUp, MonoSingleton, m_visualRoot, m_closeResponsePopupButton, m_messageText,
-         &SimpleOkPopUp::Dismiss);
+  DECLARE_FIELDS();
 
  public:
   void Show(std::string_view message, std::function<void()> onClickAction = {});

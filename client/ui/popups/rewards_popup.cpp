@@ -5,6 +5,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(RewardItemListUI, ItemListUI, m_itemTemplate);
+
 void RewardItemListUI::Show(const SDK::ItemCollection& rewards, const Callback& callback) {
   ItemListUI::Show(*m_itemTemplate, static_cast<int>(rewards.Count()), [&](int index) {
     m_instances[index]->Initialize(rewards.Items()[index]);
@@ -15,6 +17,8 @@ void RewardItemListUI::Show(const SDK::ItemCollection& rewards, const Callback& 
 void RewardItemListUI::Show(const SDK::Item& reward, const Callback& callback) {
   Show(SDK::ItemCollection(std::vector{reward}), callback);
 }
+
+DEFINE_FIELDS(UIRewardsPopup, Component, m_visualRoot, m_closeButtons, &UIRewardsPopup::Hide);
 
 void UIRewardsPopup::OnStart() {
   for (const Ref<Button>& button : m_closeButtons) OnTap(button, *this, [this] { Hide(); });

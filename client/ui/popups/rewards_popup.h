@@ -12,7 +12,7 @@ class ItemCollection;
 namespace Kalvon::ZarnVorda {
 
 class RewardItemListUI : public ItemListUI<UIBaseRewardItem> {
-  FIELDS(RewardItemListUI, ItemListUI, m_itemTemplate);
+  DECLARE_FIELDS();
 
  public:
   using Callback = std::function<void(UIBaseRewardItem&)>;  // with each view, once it is filled
@@ -24,7 +24,7 @@ class RewardItemListUI : public ItemListUI<UIBaseRewardItem> {
 };
 
 class UIRewardsPopup : public Component {
-  FIELDS(UIRewardsPopup, Component, m_visualRoot, m_closeButtons, &UIRewardsPopup::Hide);
+  DECLARE_FIELDS();
 
  public:
   void Show(const SDK::ItemCollection& rewards);  // one entry for each distinct item

@@ -10,7 +10,7 @@ struct ToastData;
 namespace Kalvon::ZarnVorda {
 
 class ToastPopupBase : public Component {
-  FIELDS(ToastPopupBase, Component);
+  DECLARE_FIELDS();
 
  public:
   virtual void ShowToast(const SDK::ToastData& toastData) = 0;
@@ -18,7 +18,7 @@ class ToastPopupBase : public Component {
 };
 
 class ToastPopupUI : public ToastPopupBase {
-  FIELDS(ToastPopupUI, ToastPopupBase, m_message, m_animator, m_revealState, m_idleState);
+  DECLARE_FIELDS();
 
  public:
   void ShowToast(const SDK::ToastData& toastData) override;

@@ -11,9 +11,14 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnUITouchInputArea, Component);
+
 void ZarnUITouchInputArea::OnFrame() {
   if (engine::TouchCount() > 0 && !std::exchange(m_alreadyTriggeredOnUpdate, true)) OnPointerDown.Raise();
 }
+
+DEFINE_FIELDS(ZarnUIPopUpBase, UIElement, m_visualRoot, m_objectToMove, m_fadeUIElement, m_messageText, m_buttonText,
+              m_tapToContinueDelayed, m_tapToContinueBlink, m_tapToContinueShowDelay);
 
 void ZarnUIPopUpBase::Translate(const Ref<Text>& label, std::string_view translationID) {
   if (label) label->text = translationID.empty() ? "" : ZarnLoc::GetTranslationOrDefault(translationID);
@@ -72,6 +77,9 @@ void ZarnUIPopUpBase::EnableNotchUIHelper() {
     helper->SetEnabled(true);
 }
 
+DEFINE_FIELDS(ZarnUIPopUp, ZarnUIPopUpBase, m_closeResponsePopupButton, m_touchInputArea, m_title, m_overrideSorting,
+              m_sortingLayer, m_orderInLayer, m_backgroundArea);
+
 void ZarnUIPopUp::OnStart() {
   OnTap(m_closeResponsePopupButton, *this, [this] { Close(); });
   if (m_touchInputArea) m_touchInputArea->OnClick.Add(*this, [this] { Close(); });
@@ -122,6 +130,8 @@ void ZarnUIPopUp::SetSensitive() {
   m_touchInputArea->OnPointerDown.Add(*this, [this] { Close(); });
 }
 
+DEFINE_FIELDS(ZarnUISimplePopUp, ZarnUIPopUpBase, m_closeResponsePopupButton, m_closeResponsePopupButtonWithText);
+
 void ZarnUISimplePopUp::OnStart() {
   OnTap(m_closeResponsePopupButton, *this, [this] { Close(); });
   OnTap(m_closeResponsePopupButtonWithText, *this, [this] { Close(); });
@@ -142,6 +152,8 @@ void ZarnUISimplePopUp::ShowWithButton(std::string_view message, bool labelled) 
   m_visualRoot->SetActive(true);
 }
 
+DEFINE_FIELDS(ZarnUITimedPopUp, ZarnUIPopUpBase, m_title, m_hideButtonOnEnable, m_OverrideCanvasLayer, m_sortingLayer);
+
 void ZarnUITimedPopUp::OnEnable() {
   if (m_hideButtonOnEnable && m_buttonText) m_buttonText->colour.a = 0;
 }
@@ -159,6 +171,8 @@ Routine ZarnUITimedPopUp::CloseAfter(float seconds) {
   co_await engine::Seconds{seconds};
   Close();
 }
+
+DEFINE_FIELDS(OpenPopUp, Component, popupID, popupTitle, popupMessage);
 
 void OpenPopUp::OnWake() {
   OnTap(GetObject().Get<Button>(), *this, [this] {

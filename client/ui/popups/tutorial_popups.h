@@ -10,7 +10,7 @@ namespace Kalvon::ZarnVorda {
 
 // On a picture that covers the screen.
 class ZarnUITouchInputArea : public Component, public engine::IPointerClick {
-  FIELDS(ZarnUITouchInputArea, Component);
+  DECLARE_FIELDS();
 
  public:
   void OnPointerClick(const engine::PointerEvent&) override { OnClick.Raise(); }
@@ -25,8 +25,7 @@ class ZarnUITouchInputArea : public Component, public engine::IPointerClick {
 };
 
 class ZarnUIPopUpBase : public UIElement {
-  FIELDS(ZarnUIPopUpBase, UIElement, m_visualRoot, m_objectToMove, m_fadeUIElement, m_messageText, m_buttonText,
-         m_tapToContinueDelayed, m_tapToContinueBlink, m_tapToContinueShowDelay);
+  DECLARE_FIELDS();
 
  public:
   void SetMessage(std::string_view translationID);
@@ -58,8 +57,7 @@ class ZarnUIPopUpBase : public UIElement {
 
 // With a title. Its button closes it, and so does a tap anywhere.
 class ZarnUIPopUp : public ZarnUIPopUpBase {
-  FIELDS(ZarnUIPopUp, ZarnUIPopUpBase, m_closeResponsePopupButton, m_touchInputArea, m_title, m_overrideSorting,
-         m_sortingLayer, m_orderInLayer, m_backgroundArea);
+  DECLARE_FIELDS();
 
  public:
   static constexpr char kTapToContinueKey[] = "Common/tapToContinue";
@@ -85,7 +83,7 @@ class ZarnUIPopUp : public ZarnUIPopUpBase {
 };
 
 class ZarnUISimplePopUp : public ZarnUIPopUpBase {
-  FIELDS(ZarnUISimplePopUp, ZarnUIPopUpBase, m_closeResponsePopupButton, m_closeResponsePopupButtonWithText);
+  DECLARE_FIELDS();
 
  public:
   void Show(std::string_view message);                               // with the plain close button
@@ -99,7 +97,7 @@ class ZarnUISimplePopUp : public ZarnUIPopUpBase {
 };
 
 class ZarnUITimedPopUp : public ZarnUIPopUpBase {
-  FIELDS(ZarnUITimedPopUp, ZarnUIPopUpBase, m_title, m_hideButtonOnEnable, m_OverrideCanvasLayer, m_sortingLayer);
+  DECLARE_FIELDS();
 
  public:
   void Show(std::string_view message, std::string_view title, float closeTime);  // 0: it stays
@@ -116,7 +114,7 @@ class ZarnUITimedPopUp : public ZarnUIPopUpBase {
 
 // Beside a button: asks the tutorial for a popup.
 class OpenPopUp : public Component {
-  FIELDS(OpenPopUp, Component, popupID, popupTitle, popupMessage);
+  DECLARE_FIELDS();
 
  public:
   std::string popupID, popupTitle, popupMessage;

@@ -22,6 +22,10 @@ engine::Asset<engine::AudioClip> ClipToPlay(const engine::Asset<AudioEventsColle
 
 }  // namespace
 
+DEFINE_FIELDS(AudioManager, MonoSingleton, m_sfxVolumeParam, m_ambienceVolumeParam, m_musicVolumeParam, mainAudioMixer,
+              musicGroup, uiSfxGroup, gameplaySfxGroup, ambienceGroup, musicCollection, sfxsCollection,
+              ambienceCollection, defaultMusicCrossfadeTime, musicContainer, sfxsContainer, ambienceContainer);
+
 void AudioManager::OnSingletonAwake() {
   ApplySettings();
   AudioSettings::Changed().Add(*this, [this] { ApplySettings(); });
@@ -113,6 +117,8 @@ void AudioManager::PlayAmbience(const std::string& eventName, const std::string&
   source.Play();
 }
 
+DEFINE_FIELDS(MusicEventPlayer, Component, eventName, isAmbiance, playOnStart, &MusicEventPlayer::Play);
+
 void MusicEventPlayer::OnStart() {
   if (playOnStart) Play();
 }
@@ -122,6 +128,8 @@ void MusicEventPlayer::Play() {
     isAmbiance ? audio->PlayAmbienceEvent(eventName) : audio->PlayMusicEvent(eventName);
   }
 }
+
+DEFINE_FIELDS(SfxEventPlayer, Component, eventName, playOnStart, &SfxEventPlayer::Play);
 
 void SfxEventPlayer::OnStart() {
   if (playOnStart) Play();

@@ -8,9 +8,7 @@
 namespace Kalvon::ZarnVorda {
 
 class AudioManager : public MonoSingleton<AudioManager> {
-  FIELDS(AudioManager, MonoSingleton, m_sfxVolumeParam, m_ambienceVolumeParam, m_musicVolumeParam, mainAudioMixer,
-         musicGroup, uiSfxGroup, gameplaySfxGroup, ambienceGroup, musicCollection, sfxsCollection, ambienceCollection,
-         defaultMusicCrossfadeTime, musicContainer, sfxsContainer, ambienceContainer);
+  DECLARE_FIELDS();
 
  public:
   void PlayMusicEvent(const std::string& eventName, float fadeTime = -1);  // -1: the default time
@@ -52,7 +50,7 @@ class AudioManager : public MonoSingleton<AudioManager> {
 };
 
 class MusicEventPlayer : public Component {
-  FIELDS(MusicEventPlayer, Component, eventName, isAmbiance, playOnStart, &MusicEventPlayer::Play);
+  DECLARE_FIELDS();
 
  public:
   void Play();
@@ -66,7 +64,7 @@ class MusicEventPlayer : public Component {
 
 // Names that begin with "sfx_ui" are sounds of the interface.
 class SfxEventPlayer : public Component {
-  FIELDS(SfxEventPlayer, Component, eventName, playOnStart, &SfxEventPlayer::Play);
+  DECLARE_FIELDS();
 
  public:
   void Play();

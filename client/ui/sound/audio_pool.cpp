@@ -2,6 +2,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(AudioEventsCollection, DataAsset, events);
+
 engine::Asset<engine::AudioClip> AudioEventsCollection::TryGetClip(std::string_view eventName) const {
   auto found =
       std::find_if(events.rbegin(), events.rend(), [&](auto& clip) { return clip && clip->name == eventName; });

@@ -9,7 +9,7 @@
 namespace Kalvon::ZarnVorda {
 
 class AudioEventsCollection : public engine::DataAsset {
-  FIELDS(AudioEventsCollection, DataAsset, events);
+  DECLARE_FIELDS();
 
  public:
   engine::Asset<engine::AudioClip> TryGetClip(std::string_view eventName) const;  // of two with one name the later

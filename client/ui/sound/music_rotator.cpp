@@ -4,6 +4,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+DEFINE_FIELDS(ZarnMusicRotator, Component, m_defaultTime);
+
 void ZarnMusicRotator::StartTimer() {
   m_timerIsRunning = true;
   m_timeRemaining = m_defaultTime;

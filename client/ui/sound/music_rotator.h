@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 class ZarnMusicRotator : public Component {
-  FIELDS(ZarnMusicRotator, Component, m_defaultTime);
+  DECLARE_FIELDS();
 
  public:
   void StartTimer();

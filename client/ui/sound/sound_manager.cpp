@@ -28,6 +28,10 @@ std::string RandomSongUpTo(Song last) {
 
 }  // namespace
 
+DEFINE_FIELDS(WWiseManager, MonoSingleton, m_loadOnStartBank, m_mainMenuBank, m_gameplayBank, m_musicBank,
+              m_musicVolume, m_sfxVolume, m_crowdVolume, m_vOVolume, m_ambVolume, m_crowdModifier, m_defaultCrowdVolume,
+              m_defaultVOVChanceIncrease, m_musicRotator);
+
 void WWiseManager::OnStart() {
   if (AudioManager* audio = AudioManager::Instance()) {
     audio->OnPlayMusicEvent.Add(*this, [this](const std::string&) { OnAudioManagerMusicEvent(); });
@@ -172,5 +176,7 @@ void WWiseManager::AddCrowdVolume(const EventAddCrowdVolume& event) {
   m_lastNumberAdded = amount;
   m_lastEventTriggered = base::NameOf(event.event);
 }
+
+DEFINE_FIELDS(WWiseStadiumObject, MonoSingleton, stadiumCheerSize);
 
 }  // namespace Kalvon::ZarnVorda

@@ -15,9 +15,7 @@ struct EventAddCrowdVolume;
 struct EventPlayCard;
 
 class WWiseManager : public MonoSingleton<WWiseManager> {
-  FIELDS(WWiseManager, MonoSingleton, m_loadOnStartBank, m_mainMenuBank, m_gameplayBank, m_musicBank, m_musicVolume,
-         m_sfxVolume, m_crowdVolume, m_vOVolume, m_ambVolume, m_crowdModifier, m_defaultCrowdVolume,
-         m_defaultVOVChanceIncrease, m_musicRotator);
+  DECLARE_FIELDS();
 
  public:
   enum class Songs { BestOfBest = 1, BestOfBestQuiet, ClassicBattle, MenOfMettle, Rampage, Roundup, None };
@@ -143,7 +141,7 @@ class WWiseManager : public MonoSingleton<WWiseManager> {
 
 // In the stadium that is on the screen.
 class WWiseStadiumObject : public MonoSingleton<WWiseStadiumObject> {
-  FIELDS(WWiseStadiumObject, MonoSingleton, stadiumCheerSize);
+  DECLARE_FIELDS();
 
  public:
   CheerSystem stadiumCheerSize = CheerSystem::Large;

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+DEFINE_FIELDS(Theme, DataAsset, colours, styles);
+
 const Theme& Theme::Current() {
   static const Theme none;
   ContentSystem* content = ContentSystem::Find();

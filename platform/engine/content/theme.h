@@ -20,7 +20,7 @@ struct TextStyle {
 };
 
 class Theme : public DataAsset {
-  FIELDS(Theme, DataAsset, colours, styles);
+  DECLARE_FIELDS();
 
  public:
   std::map<std::string, Colour, std::less<>> colours;

@@ -1,10 +1,12 @@
 #pragma once
 // What a file can set on a component, and what a copy carries over, listed once per class:
 //
-//   class CounterUI : public Component {
-//     FIELDS(CounterUI, Component, m_label, m_limit, &CounterUI::Reset);
+//   class CounterUI : public Component {                                          in the header
+//     DECLARE_FIELDS();
 //     ...
 //   };
+//
+//   DEFINE_FIELDS(CounterUI, Component, m_label, m_limit, &CounterUI::Reset);     in the source
 //
 // A file gives plain values as attributes. Records, lists and maps are child elements named like the field: one with an
 // <item> for each entry, or one for each entry. Elements of any class derived from Base fill a field of type
@@ -144,14 +146,14 @@ class Fields {
 
  private:
   static std::string_view NextName(std::string_view& names);
+  void AddField(std::string_view name, const void* value, const FieldKind& kind);
 
   template <class T>
   void AddThing(std::string_view name, T& thing) {
     if constexpr (std::is_member_function_pointer_v<T>) {
       AddOperation(name, thing);
     } else {
-      m_fields.push_back({name, reinterpret_cast<const std::byte*>(&thing) - m_owner, &detail::kKind<T>,
-                          m_areNeeded || name.starts_with("m_")});
+      AddField(name, &thing, detail::kKind<T>);
     }
   }
   template <class C, class R>
@@ -214,7 +216,23 @@ bool AddType(std::string name) {
   return true;
 }
 
-// First line of a class that a file can name: a component, a data asset or a state behaviour.
+// First line of a class that a file can name: a component, a data asset or a state behaviour. Its source file lists
+// the fields, so that those who include the header compile none of this.
+#define DECLARE_FIELDS()                            \
+ public:                                            \
+  void Describe(::engine::Fields& fields) override; \
+                                                    \
+ private:                                           \
+  static const bool s_known
+
+#define DEFINE_FIELDS(Self, Base, ...)                                   \
+  void Self::Describe(::engine::Fields& fields) {                        \
+    Base::Describe(fields);                                              \
+    __VA_OPT__(fields.OfClass(typeid(Self))(#__VA_ARGS__, __VA_ARGS__);) \
+  }                                                                      \
+  const bool Self::s_known = ::engine::AddType<Self>(#Self)
+
+// Both in one, for a class that has no header.
 #define FIELDS(Self, Base, ...)                                          \
  public:                                                                 \
   void Describe(::engine::Fields& fields) override {                     \

@@ -380,10 +380,20 @@ struct ClassInfo {
   mutable std::shared_ptr<const Fields> fields;  // listed when first asked for
 };
 
+namespace detail {
+
+// Not make_unique: a pointer type of its own for each of hundreds of classes is dear to compile.
+template <class T>
+std::unique_ptr<Component> NewComponent() {
+  return std::unique_ptr<Component>(static_cast<Component*>(new T()));
+}
+
+}  // namespace detail
+
 template <class T>
 const ClassInfo& ClassOf() {
   static const ClassInfo info{
-      []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
+      [] { return detail::NewComponent<T>(); },
       std::derived_from<T, IPlacement> ? +[](Component& component) { return dynamic_cast<IPlacement*>(&component); }
                                        : nullptr,
       [](const Component& component) { return dynamic_cast<const T*>(&component) != nullptr; }, nullptr};
@@ -392,7 +402,7 @@ const ClassInfo& ClassOf() {
 
 template <class T>
 T& Object::Add() {
-  return static_cast<T&>(Attach(std::make_unique<T>(), ClassOf<T>()));
+  return static_cast<T&>(Attach(detail::NewComponent<T>(), ClassOf<T>()));
 }
 
 template <class T>

@@ -80,6 +80,9 @@ void DrawMissedFrame() {
   if (g_drawing) g_drawing->DrawIfDue();
 }
 
+DEFINE_FIELDS(Camera, Component, orthographic, fieldOfView, orthographicSize, nearPlane, farPlane, depth, layers,
+              background, postProcessing);
+
 IVec2 Camera::PictureSize() const {
   Asset<RenderTarget> into = target ? target : ActiveTarget();
   return into ? IVec2(into->Width(), into->Height()) : Window::Size();
@@ -149,5 +152,13 @@ std::uint32_t LayerMask(std::string_view name) {
   int layer = LayerByName(name);
   return layer < 0 ? 0 : 1u << layer;
 }
+
+DEFINE_FIELDS(VirtualCamera, Component, fieldOfView, lookAt);
+
+DEFINE_FIELDS(BlendListCamera, Component, shots, lookAt);
+
+DEFINE_FIELDS(CameraBrain, Component);
+
+DEFINE_FIELDS(DollyCart, Component, path, position, speed);
 
 }  // namespace engine

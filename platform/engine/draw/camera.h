@@ -39,8 +39,7 @@ Picture ReadTarget(Area part);                     // of the active target; of t
 void DrawQuad(RenderTarget& target, const Texture& texture, Vec2 low, Vec2 high);  // shares of the target
 
 class Camera : public Component, public Listed<Camera> {
-  FIELDS(Camera, Component, orthographic, fieldOfView, orthographicSize, nearPlane, farPlane, depth, layers, background,
-         postProcessing);
+  DECLARE_FIELDS();
 
  public:
   bool orthographic = false;
@@ -70,7 +69,7 @@ std::uint32_t LayerMask(std::string_view name);  // 0 when unknown
 
 // Rigs: places from which a camera looks, and lists of them to be shown one after the other.
 class VirtualCamera : public Component {
-  FIELDS(VirtualCamera, Component, fieldOfView, lookAt);
+  DECLARE_FIELDS();
 
  public:
   float fieldOfView = 40;
@@ -78,7 +77,7 @@ class VirtualCamera : public Component {
 };
 
 class BlendListCamera : public Component, public Listed<BlendListCamera> {
-  FIELDS(BlendListCamera, Component, shots, lookAt);
+  DECLARE_FIELDS();
 
  public:
   struct Shot {
@@ -97,7 +96,7 @@ class BlendListCamera : public Component, public Listed<BlendListCamera> {
 
 // On the camera's own object: places it as the live rig says.
 class CameraBrain : public Component, public Listed<CameraBrain> {
-  FIELDS(CameraBrain, Component);
+  DECLARE_FIELDS();
 
  public:
   static Ref<BlendListCamera>& Solo();  // live whatever else is enabled, when set
@@ -112,7 +111,7 @@ class CameraBrain : public Component, public Listed<CameraBrain> {
 
 // Carries its object along a path.
 class DollyCart : public Component {
-  FIELDS(DollyCart, Component, path, position, speed);
+  DECLARE_FIELDS();
 
  public:
   std::vector<Vec3> path;

@@ -10,6 +10,8 @@ namespace engine {
 
 // --- materials and blocks
 
+DEFINE_FIELDS(Renderer, Component, materials, sortingLayer, sortingOrder, castsShadow, m_block, m_blocks);
+
 Material& Renderer::OwnMaterial(int index) {
   auto place = static_cast<std::size_t>(std::max(index, 0));
   if (place >= materials.size()) materials.resize(place + 1);
@@ -47,6 +49,8 @@ const Material* Renderer::MaterialOf(int index) const {
 
 // --- what they show
 
+DEFINE_FIELDS(MeshRenderer, Renderer, shape);
+
 const Shape* MeshRenderer::GetShape() const {
   if (!m_shape || m_found != shape) {
     m_found = shape;
@@ -59,12 +63,16 @@ const Shape* MeshRenderer::GetShape() const {
   return m_shape;
 }
 
+DEFINE_FIELDS(SpriteRenderer, Renderer, sprite, colour);
+
 void SpriteRenderer::Paint(Painter& painter, const Camera&) const {
   if (!sprite || sprite->pixelsPerUnit <= 0) return;
   Vec2 size = Vec2(sprite->part.width, sprite->part.height) / sprite->pixelsPerUnit;
   Vec2 low = -sprite->pivot * size;
   painter.Picture(*sprite, {low.x, low.y, size.x, size.y}, colour);
 }
+
+DEFINE_FIELDS(WorldText, Renderer, text, colour, size, bold);
 
 void WorldText::Paint(Painter& painter, const Camera&) const {
   const Font& font = Font::Get(bold);
@@ -95,5 +103,14 @@ Fog& SceneFog() {
   static Fog fog;
   return fog;
 }
+
+DEFINE_FIELDS(LineRenderer, Renderer, worldSpace, width, colour, m_points);
+
+DEFINE_FIELDS(TrailRenderer, Renderer, emitting, lifetime, width, colour);
+
+DEFINE_FIELDS(Particles, Renderer, duration, rate, lifetime, speed, size, spread, gravity, burst, maximum, loop,
+              playOnWake, fade, colour, scale, sprite, whenDone, &Particles::Start);
+
+DEFINE_FIELDS(AreaCollider, Component, size);
 
 }  // namespace engine

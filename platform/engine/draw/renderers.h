@@ -18,7 +18,7 @@ struct Shape;
 
 // Base of everything drawn in the world.
 class Renderer : public Component, public Listed<Renderer> {
-  FIELDS(Renderer, Component, materials, sortingLayer, sortingOrder, castsShadow, m_block, m_blocks);
+  DECLARE_FIELDS();
 
  public:
   std::vector<Asset<Material>> materials;  // shared as loaded; none: the normal look
@@ -46,7 +46,7 @@ class Renderer : public Component, public Listed<Renderer> {
 };
 
 class MeshRenderer : public Renderer {
-  FIELDS(MeshRenderer, Renderer, shape);
+  DECLARE_FIELDS();
 
  public:
   std::string shape = "cube";  // see shapes.h
@@ -58,7 +58,7 @@ class MeshRenderer : public Renderer {
 };
 
 class SpriteRenderer : public Renderer {
-  FIELDS(SpriteRenderer, Renderer, sprite, colour);
+  DECLARE_FIELDS();
 
  public:
   Asset<Sprite> sprite;
@@ -67,7 +67,7 @@ class SpriteRenderer : public Renderer {
 };
 
 class LineRenderer : public Renderer {
-  FIELDS(LineRenderer, Renderer, worldSpace, width, colour, m_points);
+  DECLARE_FIELDS();
 
  public:
   int PointCount() const { return static_cast<int>(m_points.size()); }
@@ -84,7 +84,7 @@ class LineRenderer : public Renderer {
 };
 
 class TrailRenderer : public Renderer {
-  FIELDS(TrailRenderer, Renderer, emitting, lifetime, width, colour);
+  DECLARE_FIELDS();
 
  public:
   bool emitting = true;
@@ -103,8 +103,7 @@ class TrailRenderer : public Renderer {
 };
 
 class Particles : public Renderer {
-  FIELDS(Particles, Renderer, duration, rate, lifetime, speed, size, spread, gravity, burst, maximum, loop, playOnWake,
-         fade, colour, scale, sprite, whenDone, &Particles::Start);
+  DECLARE_FIELDS();
 
  public:
   enum class WhenDone { Nothing, Deactivate, Destroy };
@@ -144,7 +143,7 @@ class Particles : public Renderer {
 };
 
 class WorldText : public Renderer {
-  FIELDS(WorldText, Renderer, text, colour, size, bold);
+  DECLARE_FIELDS();
 
  public:
   std::string text;  // centred on the object, in its x and y
@@ -156,7 +155,7 @@ class WorldText : public Renderer {
 
 // A rectangle in the object's x and y that rays can hit.
 class AreaCollider : public Component, public Listed<AreaCollider> {
-  FIELDS(AreaCollider, Component, size);
+  DECLARE_FIELDS();
 
  public:
   Vec2 size{1, 1};

@@ -32,6 +32,8 @@ const bool s_animatorAdded =
 
 }  // namespace
 
+DEFINE_FIELDS(Animator, Component, graph, speed, &Animator::SetTrigger, &Animator::ResetTrigger);
+
 Animator::Animator() = default;
 Animator::~Animator() { std::ranges::replace(Animators::s_live, this, nullptr); }
 

@@ -13,7 +13,7 @@ namespace engine {
 class GraphPlayer;
 
 class Animator : public Component {
-  FIELDS(Animator, Component, graph, speed, &Animator::SetTrigger, &Animator::ResetTrigger);
+  DECLARE_FIELDS();
 
  public:
   // Of a parameter, made from its name.

@@ -43,6 +43,8 @@ std::string NameOfId(int id) {
   return known == Names().end() ? std::to_string(id) : known->second;
 }
 
+const bool AnimatorGraph::s_known = AddType<AnimatorGraph>("AnimatorGraph");
+
 const AnimatorGraph::Parameter* AnimatorGraph::FindParameter(int id) const {
   auto found = std::ranges::find(parameters, id, &Parameter::id);
   return found == parameters.end() ? nullptr : &*found;
@@ -121,6 +123,8 @@ void AnimatorGraph::Prepare(Layer& layer) {
   std::erase_if(layer.transitions,
                 [](const Transition& go) { return go.toIndex < 0 || (go.fromIndex < 0 && go.from != "*"); });
 }
+
+const bool AnimatorOverride::s_known = AddType<AnimatorOverride>("AnimatorOverride");
 
 void AnimatorOverride::OnLoaded() {
   if (!graph) return Fault("replaces clips of no graph");

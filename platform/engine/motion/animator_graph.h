@@ -100,7 +100,7 @@ class AnimatorGraph : public DataAsset {
   int ParameterId(std::string_view name);
 
   std::vector<Channel> m_channels;
-  static inline const bool s_known = AddType<AnimatorGraph>("AnimatorGraph");
+  static const bool s_known;
 };
 
 // Another graph with clips of the same names replaced.
@@ -112,7 +112,7 @@ class AnimatorOverride : public AnimatorGraph {
   Asset<AnimatorGraph> graph;
 
  private:
-  static inline const bool s_known = AddType<AnimatorOverride>("AnimatorOverride");
+  static const bool s_known;
 };
 
 }  // namespace engine

@@ -6,6 +6,8 @@
 
 namespace engine {
 
+const bool AudioMixer::s_known = AddType<AudioMixer>("AudioMixer");
+
 void AudioMixer::SetFloat(std::string_view parameter, float decibels) {
   m_decibels.insert_or_assign(std::string(parameter), decibels);
 }
@@ -21,6 +23,9 @@ float AudioMixer::Level(std::string_view group) const {
   float decibels = found == groups.end() ? 0 : GetFloat(found->parameter);
   return decibels <= -80 ? 0 : std::pow(10.0f, decibels / 20);
 }
+
+DEFINE_FIELDS(AudioSource, Component, clip, volume, spatialBlend, loop, playOnWake, output, &AudioSource::Play,
+              &AudioSource::Stop);
 
 AudioSource::AudioSource() = default;
 AudioSource::~AudioSource() = default;

@@ -251,4 +251,6 @@ std::string Localization::LowerCase(std::string_view text) {
 
 const icu::Locale& CurrentLocale() { return Languages::Get().locale; }
 
+const bool LanguageSource::s_known = AddType<LanguageSource>("LanguageSource");
+
 }  // namespace engine

@@ -26,7 +26,7 @@ class LanguageSource : public DataAsset {
   std::map<std::string, std::string, std::less<>> terms;
 
  private:
-  static inline const bool s_known = AddType<LanguageSource>("LanguageSource");
+  static const bool s_known;
 };
 
 struct Localization {

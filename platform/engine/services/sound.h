@@ -33,7 +33,7 @@ class AudioMixer : public DataAsset {
 
  private:
   std::map<std::string, float, std::less<>> m_decibels;
-  static inline const bool s_known = AddType<AudioMixer>("AudioMixer");
+  static const bool s_known;
 };
 
 struct MixerGroup {
@@ -43,8 +43,7 @@ struct MixerGroup {
 };
 
 class AudioSource : public Component {
-  FIELDS(AudioSource, Component, clip, volume, spatialBlend, loop, playOnWake, output, &AudioSource::Play,
-         &AudioSource::Stop);
+  DECLARE_FIELDS();
 
  public:
   AudioSource();

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+const bool SoundBank::s_known = AddType<SoundBank>("SoundBank");
+
 void SoundBank::OnLoaded() {
   for (Sound& sound : sounds) {
     sound.clip = sound.file;

@@ -66,7 +66,7 @@ class SoundBank : public DataAsset {
   std::vector<Parameter> parameters;
 
  private:
-  static inline const bool s_known = AddType<SoundBank>("SoundBank");
+  static const bool s_known;
 };
 
 }  // namespace engine

@@ -9,6 +9,8 @@
 
 namespace engine {
 
+DEFINE_FIELDS(Control, Component, interactable, greysOut);
+
 Text* Control::GetLabel() const { return GetObject().GetBelow<Text>(true); }
 
 bool Control::IsInteractable() const {
@@ -22,6 +24,8 @@ bool Control::IsInteractable() const {
 }
 
 // --- button
+
+DEFINE_FIELDS(Button, Control, clicked, &Button::Press);
 
 void Button::Press() {
   if (m_running) return;
@@ -51,6 +55,8 @@ void Button::OnPointerClick(const PointerEvent&) {
 }
 
 // --- toggle
+
+const bool Toggle::s_known = AddType<Toggle>("Toggle");
 
 void Toggle::Describe(Fields& fields) {
   Control::Describe(fields);
@@ -115,6 +121,8 @@ void Toggle::Show() {
 
 // --- slider
 
+const bool Slider::s_known = AddType<Slider>("Slider");
+
 void Slider::Describe(Fields& fields) {
   Control::Describe(fields);
   fields("minimum, maximum, wholeNumbers, Value, fill, handle, changed, SetValue", minimum, maximum, wholeNumbers,
@@ -155,5 +163,7 @@ void Slider::Follow(const PointerEvent& event) {
   if (area.width <= 0) return;
   SetNormalised((rect.ScreenToLocal(event.position, event.camera.Get()).x - area.x) / area.width);
 }
+
+DEFINE_FIELDS(ToggleGroup, Component, allowNone);
 
 }  // namespace engine

@@ -11,7 +11,7 @@ namespace engine {
 
 // While a control is pressed or not interactable, it and what lies below it are drawn so; nothing else changes.
 class Control : public Component {
-  FIELDS(Control, Component, interactable, greysOut);
+  DECLARE_FIELDS();
 
  public:
   bool interactable = true;
@@ -21,7 +21,7 @@ class Control : public Component {
 };
 
 class Button : public Control, public IPointerClick {
-  FIELDS(Button, Control, clicked, &Button::Press);
+  DECLARE_FIELDS();
 
  public:
   LayoutEvent<> clicked;
@@ -47,7 +47,7 @@ class Button : public Control, public IPointerClick {
 
 // Of the toggles that name one group, exactly one is on.
 class ToggleGroup : public Component {
-  FIELDS(ToggleGroup, Component, allowNone);
+  DECLARE_FIELDS();
 
  public:
   bool allowNone = false;
@@ -70,7 +70,7 @@ class Toggle : public Control, public IPointerClick {
   void OnWake() override { Show(); }
   void Set(bool on, bool notify);
   void Show();
-  static inline const bool s_known = AddType<Toggle>("Toggle");
+  static const bool s_known;
 
   bool m_on = false;
 };
@@ -96,7 +96,7 @@ class Slider : public Control, public IPointerDown, public IDrag {
  private:
   void OnWake() override { SetWithoutNotify(m_value); }
   void Follow(const PointerEvent& event);
-  static inline const bool s_known = AddType<Slider>("Slider");
+  static const bool s_known;
 
   float m_value = 0;
 };

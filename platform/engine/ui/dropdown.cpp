@@ -28,6 +28,8 @@ void PutOnTop(Object& object, int order) {
 
 }  // namespace
 
+const bool Dropdown::s_known = AddType<Dropdown>("Dropdown");
+
 void Dropdown::Describe(Fields& fields) {
   Control::Describe(fields);
   fields("options, Index, changed, SetIndex, Refresh", options, m_index, changed, &Dropdown::SetIndex,

@@ -29,7 +29,7 @@ class Dropdown : public Control, public IPointerClick {
   void OnWake() override { Refresh(); }
   void OnDisable() override { Close(); }
   void Open();
-  static inline const bool s_known = AddType<Dropdown>("Dropdown");
+  static const bool s_known;
 
   int m_index = 0;
   Ref<Object> m_shade;  // catches the tap that closes the open list

@@ -15,9 +15,13 @@ float UnitsPerPixel(const Sprite& sprite) { return sprite.pixelsPerUnit > 0 ? 10
 
 }  // namespace
 
+DEFINE_FIELDS(Graphic, Component, colour, material, touches);
+
 bool Graphic::CatchesTouches() const {
   return touches == Touches::ByComponents ? GetRect()->Parts().HandlesPointer() : touches == Touches::yes;
 }
+
+DEFINE_FIELDS(Image, Graphic, sprite, overrideSprite, kind, fill, fillAmount, keepProportions, &Image::UseNativeSize);
 
 void Image::UseNativeSize() {
   const Sprite* shown = Shown();

@@ -12,7 +12,7 @@ namespace engine {
 class Painter;
 
 class Graphic : public Component {
-  FIELDS(Graphic, Component, colour, material, touches);
+  DECLARE_FIELDS();
 
  public:
   // Told nothing, an object catches touches when one of its components handles them.
@@ -30,7 +30,7 @@ class Graphic : public Component {
 };
 
 class Image : public Graphic, public ILayoutSource {
-  FIELDS(Image, Graphic, sprite, overrideSprite, kind, fill, fillAmount, keepProportions, &Image::UseNativeSize);
+  DECLARE_FIELDS();
 
  public:
   enum class Kind { Simple, Sliced, Filled };

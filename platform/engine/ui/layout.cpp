@@ -198,6 +198,8 @@ bool FromText(std::string_view text, Padding& value) {
 
 // --- groups
 
+DEFINE_FIELDS(LayoutGroup, Component, padding, align);
+
 void LayoutGroup::InputHorizontal() {
   m_children.clear();
   ForEachInLayout(GetObject(), [&](Rect& child) { m_children.push_back(&child); });
@@ -241,6 +243,9 @@ void LayoutGroup::Place(Rect& child, int axis, float position, float size, float
 }
 
 // --- box
+
+DEFINE_FIELDS(BoxLayout, LayoutGroup, spacing, expandWidth, expandHeight, controlWidth, controlHeight, scaleWidth,
+              scaleHeight);
 
 LayoutSize BoxLayout::ChildSize(const Rect& child, int axis) const {
   LayoutSize size;
@@ -338,10 +343,14 @@ void BoxLayout::SetChild(Rect& child, int axis, float position, float size, floa
   Place(child, axis, position, size, scale);
 }
 
+DEFINE_FIELDS(VerticalLayout, BoxLayout);
+
 void VerticalLayout::InputHorizontal() {
   LayoutGroup::InputHorizontal();
   Input(0, true);
 }
+
+DEFINE_FIELDS(HorizontalLayout, BoxLayout);
 
 void HorizontalLayout::InputHorizontal() {
   LayoutGroup::InputHorizontal();
@@ -349,6 +358,8 @@ void HorizontalLayout::InputHorizontal() {
 }
 
 // --- grid
+
+DEFINE_FIELDS(GridLayout, LayoutGroup, cellSize, spacing, columns);
 
 int GridLayout::Columns() const {
   if (columns > 0) return columns;
@@ -385,5 +396,11 @@ void GridLayout::PlaceOn(int axis) {
           1);
   }
 }
+
+DEFINE_FIELDS(LayoutElement, Component, ignore, minWidth, minHeight, width, height, flexWidth, flexHeight);
+
+DEFINE_FIELDS(FitContent, Component, width, height, widest);
+
+DEFINE_FIELDS(AspectFitter, Component, ratio);
 
 }  // namespace engine

@@ -16,7 +16,7 @@ bool FromText(std::string_view text, Padding& value);  // one number for all sid
 
 // Sizes that win over what the content asks for.
 class LayoutElement : public Component {
-  FIELDS(LayoutElement, Component, ignore, minWidth, minHeight, width, height, flexWidth, flexHeight);
+  DECLARE_FIELDS();
 
  public:
   bool ignore = false;  // takes no part in its parent's layout
@@ -26,7 +26,7 @@ class LayoutElement : public Component {
 // A layout runs in four passes: sizes from the leaves up, then places from the root down, first horizontally, then
 // vertically, so that a height may follow from a width.
 class LayoutGroup : public Component, public ILayoutSource {
-  FIELDS(LayoutGroup, Component, padding, align);
+  DECLARE_FIELDS();
 
  public:
   Padding padding;
@@ -58,8 +58,7 @@ class LayoutGroup : public Component, public ILayoutSource {
 
 // One after the other, in a column or in a line.
 class BoxLayout : public LayoutGroup {
-  FIELDS(BoxLayout, LayoutGroup, spacing, expandWidth, expandHeight, controlWidth, controlHeight, scaleWidth,
-         scaleHeight);
+  DECLARE_FIELDS();
 
  public:
   float spacing = 0;
@@ -85,7 +84,7 @@ class BoxLayout : public LayoutGroup {
 };
 
 class VerticalLayout : public BoxLayout {
-  FIELDS(VerticalLayout, BoxLayout);
+  DECLARE_FIELDS();
 
  public:
   void InputHorizontal() override;
@@ -95,7 +94,7 @@ class VerticalLayout : public BoxLayout {
 };
 
 class HorizontalLayout : public BoxLayout {
-  FIELDS(HorizontalLayout, BoxLayout);
+  DECLARE_FIELDS();
 
  public:
   void InputHorizontal() override;
@@ -106,7 +105,7 @@ class HorizontalLayout : public BoxLayout {
 
 // Row by row from the top left, in cells of one size.
 class GridLayout : public LayoutGroup {
-  FIELDS(GridLayout, LayoutGroup, cellSize, spacing, columns);
+  DECLARE_FIELDS();
 
  public:
   Vec2 cellSize{100, 100}, spacing{0, 0};
@@ -125,7 +124,7 @@ class GridLayout : public LayoutGroup {
 
 // Gives its own rectangle the size that its content prefers.
 class FitContent : public Component {
-  FIELDS(FitContent, Component, width, height, widest);
+  DECLARE_FIELDS();
 
  public:
   bool width = false, height = true;
@@ -134,7 +133,7 @@ class FitContent : public Component {
 
 // Covers the parent with a rectangle of fixed proportions.
 class AspectFitter : public Component {
-  FIELDS(AspectFitter, Component, ratio);
+  DECLARE_FIELDS();
 
  public:
   float ratio = 1;  // width by height

@@ -16,6 +16,8 @@ struct ProgramLogEar : Component {
 
 }  // namespace
 
+DEFINE_FIELDS(LogView, Component, lines);
+
 void LogView::OnEnable() {
   const auto add = [this](const std::string& text) {
     std::lock_guard lock(m_mutex);

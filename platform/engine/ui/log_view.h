@@ -10,7 +10,7 @@
 namespace engine {
 
 class LogView : public Component {
-  FIELDS(LogView, Component, lines);
+  DECLARE_FIELDS();
 
  public:
   int lines = 200;

@@ -10,6 +10,8 @@
 
 namespace engine {
 
+DEFINE_FIELDS(Rect, Component, m_anchorMin, m_anchorMax, m_pivot, m_anchoredPosition, m_sizeDelta, m_depth);
+
 Rect::Rect() = default;
 Rect::~Rect() = default;
 
@@ -107,5 +109,13 @@ const UiParts& Rect::Parts() const {
   }
   return *m_parts;
 }
+
+DEFINE_FIELDS(CanvasScaler, Component, reference, matchHeight, showsAll);
+
+DEFINE_FIELDS(CanvasGroup, Component, alpha, interactable, blocksTouches);
+
+DEFINE_FIELDS(TouchReceiver, Component);
+
+const bool Canvas::s_known = AddType<Canvas>("Canvas");
 
 }  // namespace engine

@@ -17,7 +17,7 @@ struct UiParts;
 // Where an object of the user interface is, and how large: a distance from anchors in its parent. First component of
 // every object that has one.
 class Rect final : public Component, public IPlacement {
-  FIELDS(Rect, Component, m_anchorMin, m_anchorMax, m_pivot, m_anchoredPosition, m_sizeDelta, m_depth);
+  DECLARE_FIELDS();
 
  public:
   Rect();
@@ -86,12 +86,12 @@ class Canvas : public Component {
 
  private:
   void OnWake() override;
-  static inline const bool s_known = AddType<Canvas>("Canvas");
+  static const bool s_known;
 };
 
 // How many units an outermost canvas measures, whatever the screen's pixels.
 class CanvasScaler : public Component {
-  FIELDS(CanvasScaler, Component, reference, matchHeight, showsAll);
+  DECLARE_FIELDS();
 
  public:
   Vec2 reference{1080, 1920};
@@ -101,7 +101,7 @@ class CanvasScaler : public Component {
 
 // For everything below it.
 class CanvasGroup : public Component {
-  FIELDS(CanvasGroup, Component, alpha, interactable, blocksTouches);
+  DECLARE_FIELDS();
 
  public:
   float alpha = 1;
@@ -110,7 +110,7 @@ class CanvasGroup : public Component {
 
 // Lets a world canvas take touches; without effect elsewhere.
 class TouchReceiver : public Component {
-  FIELDS(TouchReceiver, Component);
+  DECLARE_FIELDS();
 };
 
 struct LayoutSize {

@@ -24,6 +24,8 @@ float Stretched(float over, float size) {
 
 }  // namespace
 
+DEFINE_FIELDS(ScrollView, Component, content, viewport, horizontal, vertical, inertia, elastic, moved);
+
 const Rect* ScrollView::View() const { return viewport ? viewport.Get() : GetRect(); }
 
 // Lengths along an axis as seen from the viewport, from the left and from the top.

@@ -9,7 +9,7 @@ namespace engine {
 
 // Derived classes override the drag operations and call these when the drag is theirs.
 class ScrollView : public Component, public IPotentialDrag, public IBeginDrag, public IDrag, public IEndDrag {
-  FIELDS(ScrollView, Component, content, viewport, horizontal, vertical, inertia, elastic, moved);
+  DECLARE_FIELDS();
 
  public:
   Ref<Rect> content, viewport;  // the viewport cuts off drawing and touches

@@ -123,6 +123,8 @@ class TextRun {
 Text::Text() { colour = kOfStyle; }
 Text::~Text() = default;
 
+const bool Text::s_known = AddType<Text>("Text");
+
 void Text::Describe(Fields& fields) {
   Graphic::Describe(fields);
   fields("text, Term, style, size, minSize, bold, wrap, markup, align, vertical, outline, gradient, translation", text,

@@ -54,7 +54,7 @@ class Text : public Graphic, public ILayoutSource {
   void OnLateFrame() override { TakeStyleColour(); }
   void TakeStyleColour();
   TextRun& Run() const;
-  static inline const bool s_known = AddType<Text>("Text");
+  static const bool s_known;
 
   std::string m_term, m_translation;
   mutable std::unique_ptr<TextRun> m_run;

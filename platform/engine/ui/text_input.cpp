@@ -54,6 +54,8 @@ class Form : public Component {
 
 TextInput* FocusedInput() { return g_focused.Get(); }
 
+const bool TextInput::s_known = AddType<TextInput>("TextInput");
+
 void TextInput::Describe(Fields& fields) {
   Control::Describe(fields);
   fields("Text, placeholder, digits, manyLines, limit, changed, ended, Focus, SetText", m_text, placeholder, digits,

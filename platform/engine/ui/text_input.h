@@ -42,7 +42,7 @@ class TextInput : public Control, public IPointerClick {
   void LoseFocus();
   void Show();
   void ShowCaret();
-  static inline const bool s_known = AddType<TextInput>("TextInput");
+  static const bool s_known;
 
   std::string m_text;
   std::size_t m_caret = 0;  // bytes before it
