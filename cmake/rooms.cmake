@@ -9,7 +9,7 @@
 #
 # Files are compiled eight at a time, as one: what is private to a file needs a name that is unique in its room.
 # BY_FOLDER: only files of one folder are compiled together, so that a new file leaves the other folders as they are.
-# LIGHT: much code and little work, so a checked build does not optimise it. Its tests run in several processes.
+# LIGHT: much code and little work, so it is optimised little, and in a checked build not at all. Its tests run in several processes.
 
 set(ROOMS "" CACHE INTERNAL "")
 set(CMAKE_UNITY_BUILD ON)
@@ -26,7 +26,8 @@ endfunction()
 set(standard_headers <algorithm> <array> <coroutine> <cstdint> <filesystem> <functional> <map> <memory> <mutex> <optional>
   <span> <string> <string_view> <unordered_map> <utility> <vector> <fmt/format.h>)
 precompiled(room_headers ${standard_headers})
-precompiled(test_headers ${standard_headers} <gmock/gmock.h> <gtest/gtest.h>)
+set(standard_test_headers ${standard_headers} <gmock/gmock.h> <gtest/gtest.h>)
+precompiled(test_headers ${standard_test_headers})
 target_link_libraries(test_headers PRIVATE GTest::gmock)
 target_compile_options(test_headers PRIVATE ${TEST_OPTIONS})
 
@@ -62,11 +63,12 @@ function(room folder)
     target_link_libraries(${name} PUBLIC ${ROOM_ROOMS} ${ROOM_LIBRARIES})
     if(ROOM_PRECOMPILED)
       target_precompile_headers(${name} PRIVATE ${standard_headers} ${ROOM_PRECOMPILED})
+      set_property(GLOBAL PROPERTY PRECOMPILED_${name} ${ROOM_PRECOMPILED})
     else()
       target_precompile_headers(${name} REUSE_FROM room_headers)
     endif()
     if(ROOM_LIGHT)
-      target_compile_options(${name} PRIVATE ${TEST_OPTIONS})
+      target_compile_options(${name} PRIVATE -O1 ${TEST_OPTIONS})
       set_property(GLOBAL PROPERTY TEST_PROCESSES_${name} 16)
     endif()
     if(ROOM_BY_FOLDER)
@@ -147,7 +149,12 @@ function(tests)
         add_dependencies(test_${room} console)
         target_compile_definitions(test_${room} PRIVATE CONSOLE_PROGRAM="${CMAKE_BINARY_DIR}/console")
       endif()
-      target_precompile_headers(test_${room} REUSE_FROM test_headers)
+      get_property(headers GLOBAL PROPERTY PRECOMPILED_${room})
+      if(headers)
+        target_precompile_headers(test_${room} PRIVATE ${standard_test_headers} ${headers})
+      else()
+        target_precompile_headers(test_${room} REUSE_FROM test_headers)
+      endif()
       target_compile_options(test_${room} PRIVATE ${TEST_OPTIONS})
       get_target_property(mode ${room} UNITY_BUILD_MODE)
       if(mode STREQUAL "GROUP")
