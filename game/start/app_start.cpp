@@ -49,6 +49,7 @@ SDK::CoreConfig OfflineConfig(const std::string& deviceId) {
   base::Value settings = SDK::CoreConfig::GetDefaultDict();
   settings.Set("offlinemode", true);
   settings.Set("forcedeviceid", deviceId);
+  settings.Set("ftue", "");  // no choice of the first tutorial: the game data has the usual one
   return SDK::CoreConfig::LoadFromDictionary(settings);
 }
 

@@ -10,7 +10,9 @@
 #include "client/app/core/log_listener.h"
 #include "client/app/core/state_views.h"
 #include "client/app/scenes/match_scene_flow.h"
+#include "client/app/scenes/scene_loader.h"
 #include "client/app/screens/invalid_config_ui.h"
+#include "client/app/screens/loading_ui.h"
 #include "client/app/services/customer_support.h"
 #include "client/app/services/outside_links.h"
 #include "client/app/services/push_notifications.h"
@@ -46,6 +48,24 @@ using SDK::ProgressStage;
 constexpr std::int64_t kLongestScreenWaitMs = 30'000;
 constexpr std::int64_t kAttributionAnswerMs = 2000;
 
+// Stands beside a request that is repeated until it is answered: after a while the loading screen says why it stays.
+class SilenceNotice : public base::Lifetime {
+ public:
+  explicit SilenceNotice(UnityCore& app) {
+    constexpr float kPatienceSeconds = 5;
+    engine::After(*this, kPatienceSeconds, [this, &app] {
+      m_screen = app.LoadingUI();
+      if (m_screen) m_screen->SetStatusText(UnityCore::GetTranslationOrDefault("Start/noAnswer"));
+    }).RealTime();
+  }
+  ~SilenceNotice() {
+    if (m_screen) m_screen->SetStatusText("");
+  }
+
+ private:
+  Ref<LoadingUI> m_screen;
+};
+
 }  // namespace
 
 std::string ChooseConfigTag(const base::Value& manifest, const std::string& setting, const std::string& ofVersion) {
@@ -79,6 +99,10 @@ Task<> StartUpRoad::InitCoreAsync() {
   bool goesOn = co_await StartLogs();
   if (!goesOn) co_return;
   SDK::Core::SetProgressStatus(ProgressStage::Boot_Startup);
+  {
+    Checkpoint timer("initialize_device_settings");
+    DeviceSettings::Init();  // the screens that may end the road speak the player's language
+  }
   RequestScreens();
   LoadVersion();
   goesOn = co_await GetRemoteConfig();
@@ -164,6 +188,7 @@ Task<bool> StartUpRoad::GetRemoteConfig() {
       Logger::LogError("Failed to load offlinemode remote config data {}", failure.what());
     }
   } else {
+    SilenceNotice notice(m_app);
     base::Value settings = co_await m_configLoader->RequestSettingsAsync();
     if (settings.IsNone()) co_return Fail(ErrorCodesCore::BootRemoteConfigInvalidConfig, "Invalid config!");
     if (m_app.m_backendFileLog) settings.Set("backendfilelog", true);
@@ -211,13 +236,9 @@ Task<bool> StartUpRoad::CheckConfig() {
 // ---- The core
 
 SDK::Core& StartUpRoad::CreateCore() {
-  {
-    Checkpoint timer("initialize_device_settings");
-    m_program.config->maintenanceConfig->MaintenanceModeStartEvent.Add(
-        *this, std::bind_front(&UnityCore::MaintenanceModeStartEvent, &m_app));
-    DeviceSettings::Init();
-  }
   Checkpoint timer("initialize_core_sdk_from_unity");
+  m_program.config->maintenanceConfig->MaintenanceModeStartEvent.Add(
+      *this, std::bind_front(&UnityCore::MaintenanceModeStartEvent, &m_app));
   m_program.config->skipTutorials |= m_app.m_skipTutorials;
   m_program.core = SDK::Core::CreateInstance(MakeClientBuilders(), *std::exchange(m_program.config, std::nullopt),
                                              {SDK::Platform::Android}, m_program.Services());
@@ -231,7 +252,10 @@ SDK::Core& StartUpRoad::CreateCore() {
   };
   facts.areNotificationsEnabled = engine::Device::NotificationsAllowed;
   facts.appLaunchSettings = [loader = m_configLoader] { return loader->LaunchSettings().DictAppLaunch(); };
-  m_app.m_analytics = std::make_unique<AnalyticsSenders>(core, m_version->buildVersion, std::move(facts));
+  {
+    Checkpoint attribution("initialize_adjust_sdk");
+    m_app.m_analytics = std::make_unique<AnalyticsSenders>(core, m_version->buildVersion, std::move(facts));
+  }
   base::Detach(FacebookConnect::InitAsync());
 
   AnswerOfflineFiles(core);
@@ -241,7 +265,7 @@ SDK::Core& StartUpRoad::CreateCore() {
   core.OnBanned.Add(*this, std::bind_front(&UnityCore::AccountBanned, &m_app));
   core.OnUnableToFindRematchOpponent.Add(*this, [&core] {
     if (auto* popups = core.TutorialManager()->FindHandler<SDK::IShowPopUp>()) {
-      popups->ShowSimplePopUp("SimplePopUp", "The opponent has canceled rematch!", "");
+      popups->ShowSimplePopUp("SimplePopUp", "Start/rematchCancelled", "");
     }
   });
   core.Builders().SetupGameStateBuilderEvent.Add(
@@ -264,6 +288,7 @@ Task<bool> StartUpRoad::InitializeCore(SDK::Core& core) {
                          Device::Model(),  Device::InstallMode(), Device::InstallerName()};
   bool isInitialized = false;
   try {
+    SilenceNotice notice(m_app);
     isInitialized = co_await core.Initialize(device, kProductName, *m_version, &m_program);
   } catch (const std::exception&) {  // the core has logged it and raised its event, as it does for a ban
   }
@@ -278,6 +303,7 @@ Task<bool> StartUpRoad::InitializeCore(SDK::Core& core) {
 // While the core waits for the backend.
 Task<> StartUpRoad::LoadCollections(std::optional<Task<>> content) {
   if (content) co_await *content;
+  m_app.m_sceneLoader->ReadMainMenuAhead();
   co_await m_app.LoadAssets();
 }
 
@@ -315,10 +341,13 @@ Task<bool> StartUpRoad::StartDeviceServices(SDK::Core& core) {
   }
   {
     Checkpoint timer("initialize_instantiate_push_notifications_and_wait_for_assets");
-    m_app.m_pushNotifications = std::make_shared<PushNotifications>(m_program.Services());
     core.PlatformNotifications()->Register(std::make_unique<ZarnNotificationsHandler>(core),
                                            std::make_unique<MobileNotificationsConfig>());
-    if (m_app.m_autoRegisterPushNotifications) core.InitializeNotifications();
+    if (m_app.m_autoRegisterPushNotifications) {
+      m_app.m_pushNotifications = std::make_shared<PushNotifications>(m_program.Services());
+      core.InitializeNotifications();
+      Logger::Log("Push Notifications initialized.");
+    }
   }
   SDK::Core::SetProgressStatus(ProgressStage::Boot_WaitLoadAssets);
   while (!m_collections->Done()) co_await MainQueue::NextFrame();

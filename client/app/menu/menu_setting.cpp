@@ -46,7 +46,6 @@ void MenuSetting::FillLanguages() {
 void MenuSetting::LocaleSelected(int index) {
   const std::string code = engine::Localization::Codes().at(index);
   DeviceSettings::SetCurrentLocale(code);
-  engine::Localization::SetCode(code);
   UnityCore::Services().CustomerSupport().SetLanguage(code);
   GetDeviceProfileInfo();
 }

@@ -170,7 +170,11 @@ Task<> DeckManagementView::UpdateSegmentsAndStores() {
   base::OnExit done([this] { m_updatingStores = false; });
   base::Detach(StoreUpdater::Instance()->GetStoresAsync(true));
   while (StoreUpdater::IsLoading()) co_await base::MainQueue::Delay(100);
-  if (m_menu && m_menu->StoreUI()->IsActive()) m_menu->StoreUI()->PopulateStoreUI()->FillItems();
+  try {
+    if (m_menu && m_menu->StoreUI()->IsActive()) m_menu->StoreUI()->PopulateStoreUI()->FillItems();
+  } catch (const std::exception&) {
+    Logger::LogException(std::current_exception(), "Failed to update segments and stores!");
+  }
 }
 
 // ---- Into a match

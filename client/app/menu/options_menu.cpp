@@ -2,6 +2,7 @@
 
 #include "client/app/menu/menu_setting.h"
 #include "client/screens/account/support_links.h"
+#include "client/screens/progress/leaderboard_screen_base.h"
 #include "client/ui/common/views.h"
 #include "sdk/commands/developer_commands.h"
 #include "sdk/core/core.h"
@@ -15,6 +16,7 @@ DEFINE_FIELDS(Menu, MonoSingleton, m_visualRoot, m_closeBtn, m_settingsBtn, m_le
 
 void Menu::OnStart() {
   OnTap(m_closeBtn, *this, [this] { Hide(); });
+  OnTap(m_leaderboardsBtn, *this, [this] { ShowLeaderboards(); });
   OnTap(m_help, *this, [] { Ref(SupportMenu::Instance())->Show(); });
   const SDK::Core* core = SDK::Core::Instance();
   if (!core || core->GameData()->supportLinks.links.empty()) SetShown(m_help, false);
@@ -24,6 +26,11 @@ void Menu::Show(SDK::MenuState& state) {
   Show();
   m_settingsBtn->clicked.Remove(m_menuAction);
   m_menuAction = m_settingsBtn->clicked.Add(state, [&state] { state.Command<SDK::CommandSettingsDef>().Execute(); });
+}
+
+void Menu::ShowLeaderboards() {
+  if (LeaderboardsUI* rankings = LeaderboardsUI::Instance()) rankings->Show();
+  Hide();
 }
 
 void Menu::ShowSettings() {

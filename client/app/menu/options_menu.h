@@ -36,6 +36,7 @@ class Menu : public MonoSingleton<Menu> {
   void Show(SDK::MenuState& state);  // the settings button runs that state's command, as long as the state lasts
   void Hide() { m_visualRoot->SetActive(false); }
   bool IsBeingShown() const { return m_visualRoot->ActiveSelf(); }
+  void ShowLeaderboards();
   void ShowSettings();
 
   const Ref<Button>& SettingsButton() const { return m_settingsBtn; }

@@ -65,7 +65,7 @@ MatchSceneFlow::MatchSceneFlow(UnityCore& app) : m_app(app) {
   app.MatchRequested.Add(*this, [&app] { app.WaitingOpponentUI()->Show(true); });
   app.PrepareRematch.Add(*this, [&app] {
     app.WaitingOpponentUI()->Show(true);
-    app.WaitingOpponentUI()->SetStatusText("Waiting for rematch opponent...");
+    app.WaitingOpponentUI()->SetStatusText(UnityCore::GetTranslationOrDefault("Start/rematchWaiting"));
   });
 }
 

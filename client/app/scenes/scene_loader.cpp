@@ -37,6 +37,15 @@ Task<> SceneAssetsLoader::Unload() {
 
 Task<> SceneAssetsLoader::OnSceneLoaded() { co_return; }
 
+SceneLoader::~SceneLoader() {
+  EndLifetime();
+  if (m_menuReadAhead) m_menuReadAhead->Release();
+}
+
+void SceneLoader::ReadMainMenuAhead() {
+  m_menuReadAhead = engine::Scenes::Load(m_mainMenuScene, engine::SceneMode::Single, false, kScenePriority);
+}
+
 void SceneLoader::LoadScene(LoadSceneParameters request) {
   m_loadSceneQueue.push_back(std::move(request));
   if (!m_draining) base::Detach(Drain());
@@ -89,7 +98,8 @@ Task<engine::SceneLoad> SceneLoader::Read(LoadSceneParameters request) {
     engine::SceneLoad bridge = engine::Scenes::Load(m_bridgeScene, engine::SceneMode::Single, true, kScenePriority);
     while (!bridge.Done()) co_await MainQueue::NextFrame();
   }
-  engine::SceneLoad scene = engine::Scenes::Load(request.sceneAddress, request.loadSceneMode, false, kScenePriority);
+  const bool isReadAhead = m_menuReadAhead && request.sceneAddress == m_mainMenuScene;
+  engine::SceneLoad scene = isReadAhead ? *std::exchange(m_menuReadAhead, std::nullopt) : engine::Scenes::Load(request.sceneAddress, request.loadSceneMode, false, kScenePriority);
   while (!scene.Done()) {
     SDK::Core::SetProgressPercentage(scene.Progress(), ProgressStage::Scene_LoadStart, ProgressStage::Scene_LoadEnd);
     co_await MainQueue::NextFrame();

@@ -42,7 +42,9 @@ class SceneLoader : public base::Lifetime {
  public:
   SceneLoader(std::string mainMenuScene, std::string bridgeScene)
       : m_mainMenuScene(std::move(mainMenuScene)), m_bridgeScene(std::move(bridgeScene)) {}
-  ~SceneLoader() { EndLifetime(); }
+  ~SceneLoader();
+
+  void ReadMainMenuAhead();  // its next load finds the scene read
 
   // A request for the scene that was loaded last is dropped, unless that is the main menu.
   void LoadScene(LoadSceneParameters request);
@@ -58,6 +60,7 @@ class SceneLoader : public base::Lifetime {
   const std::string m_mainMenuScene, m_bridgeScene;
   std::deque<LoadSceneParameters> m_loadSceneQueue;
   std::string m_lastLoadedSceneAddress;
+  std::optional<engine::SceneLoad> m_menuReadAhead;
   bool m_draining = false;
 };
 

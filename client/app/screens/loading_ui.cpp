@@ -37,7 +37,8 @@ void LoadingUI::SetDebugStatusText(const std::string& text) {
 
 void LoadingUI::ChangeMatchSceneLoadingObjsVisibility(bool show) {
   const SDK::MatchController* match = SDK::Core::Instance() ? SDK::Core::Instance()->MatchController() : nullptr;
-  if (!match || match->Mode() != SDK::MatchMode::Online) return;
+  // They come back in any case: a match that was cancelled is gone by then.
+  if (!show && (!match || match->Mode() != SDK::MatchMode::Online)) return;
   for (const Ref<Object>& object : m_disableOnMatchSceneLoading) {
     if (object) object->SetActive(show);
   }

@@ -13,7 +13,8 @@ void ZarnResourceValue::OnInitiateParticlesIncrease(float gainedAmount, float pa
 
 void ZarnResourceValue::IncreaseValueByParticle() {
   if (std::exchange(m_canShowIncreaseValueVfx, false)) SetIncreaseValueVfxState(true);
-  UpdateText(static_cast<int>(m_currentVisibleValue + m_valueByParticle));
+  // The counter may have been set anew since the run began.
+  UpdateText(std::min(static_cast<int>(m_currentVisibleValue + m_valueByParticle), GetRealValue()));
 }
 
 void ZarnResourceValue::OnEndParticlesIncrease() {

@@ -48,17 +48,16 @@ static Asset<Texture> DecodePicture(const std::string& text, const std::string& 
 }
 
 Asset<Texture> Pictures::Get(const ContentFile& file) {
-  {
-    std::lock_guard lock(m_mutex);
-    if (auto known = m_known[&file].lock()) return known;
-  }
+  std::unique_lock table(m_mutex);
+  Entry& entry = m_known[&file];
+  table.unlock();
+  std::lock_guard decoding(entry.mutex);
+  if (auto known = entry.texture.lock()) return known;
   auto text = base::ReadFile(file.path);
   if (!text) return nullptr;
   if (file.row) text = FillRow(std::move(*text), *file.row);
   auto texture = DecodePicture(*text, std::string(LastPart(file.address)));
-  std::lock_guard lock(m_mutex);
-  if (auto known = m_known[&file].lock()) return known;  // another thread was faster
-  m_known[&file] = texture;
+  entry.texture = texture;
   return texture;
 }
 
@@ -85,7 +84,7 @@ std::vector<Asset<Texture>> ReadAhead(const Catalogue& catalogue, Pictures& pict
       entry = base::Trim(entry);
       if (entry.starts_with('@')) entry.remove_prefix(1);
       for (const ContentFile* file : catalogue.FindAll(entry)) {
-        if (known.insert(file).second) waiting.push_back(file);
+        if (file->kind != ContentKind::Scene && known.insert(file).second) waiting.push_back(file);
       }
     }
   };

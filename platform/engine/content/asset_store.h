@@ -25,12 +25,17 @@ class Pictures {
   Asset<Texture> Get(const ContentFile& file);  // null when unreadable
 
  private:
+  struct Entry {
+    std::mutex mutex;  // whoever comes second waits for the first one's picture
+    std::weak_ptr<Texture> texture;
+  };
+
   std::mutex m_mutex;
-  std::map<const ContentFile*, std::weak_ptr<Texture>> m_known;
+  std::map<const ContentFile*, Entry> m_known;
 };
 
 // Decodes the pictures that a file names, and those of the files that it names, so that building it does not wait for
-// them. Any thread.
+// them. A scene that it names is no part of it. Any thread.
 std::vector<Asset<Texture>> ReadAhead(const Catalogue& catalogue, Pictures& pictures,
                                       const std::vector<const ContentFile*>& files);
 

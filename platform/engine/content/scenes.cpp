@@ -107,7 +107,7 @@ SceneLoad LoadByName(std::string name, SceneMode mode) {
     return each->kind == ContentKind::Scene && (each->address == name || LastPart(each->address) == name);
   });
   if (file != files.end()) {
-    const auto kept = ReadAhead(system.Store().Table(), *system.Store().GetPictures(), {file->get()});
+    // Without reading ahead, which would also wait for the pictures of all that the scene only names for later.
     system.ReadScene(state, **file);
   } else {
     Log(LogKind::Error, fmt::format("There is no scene \"{}\"", name));

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "client/app/content/addressable_loader.h"
+#include "client/app/content/asset_loader.h"
 #include "client/app/core/app_core.h"
 #include "client/started_client.h"
 
@@ -73,6 +74,19 @@ TEST(IdAddressableCollection, HoldsWhatWasAskedForOnce) {
   EXPECT_EQ(avatars.ReleaseEntries({"avatar2", "avatar3"}), 1);
   EXPECT_FALSE(avatars.GetAsset("avatar2"));
   EXPECT_EQ(avatars.GetAsset(0), avatars.GetAsset("avatar1"));
+}
+
+TEST(AssetLoader, AddsLanguageSourcesAndRepeatsAPreloadThatFails) {
+  // A team's set is neither a picture nor a template.
+  StartedClient game({.layout = R"(<object> <AssetLoader m_minimalBundlesLabel="minimal" m_optionalBundlesLabel="optional"
+      m_languageSources="languages/en/start" m_preloadBundlesLabel="teams"/> </object>)"});
+  Destroy(*AssetLoader::Instance());
+  game.Step();
+  const Task<> steps = game.Open<AssetLoader>("test").InitAssetsAsync();
+  game.Wait(1);
+  EXPECT_FALSE(steps.Done());
+  EXPECT_THAT(game.TakeErrors(), testing::ElementsAre(testing::HasSubstr("[Attempt #0] Failed to preload"),
+                                                      testing::HasSubstr("[Attempt #1] Failed to preload")));
 }
 
 TEST(ShippedContent, AnswersForEveryCardChestStadiumAndTeam) {

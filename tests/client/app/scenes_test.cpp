@@ -49,6 +49,27 @@ TEST(LoadingScreen, StaysUntilItsLastCallerHasLetGo) {
   }
 }
 
+TEST(LoadingScreen, SlidesInALineWhileContentIsFetched) {
+  using enum SDK::AssetLoaderProgressStage;
+  StartedClient game;
+  UnityCore::Instance()->LoadingUI()->Show(true, false);
+  SDK::Core::SetAssetLoaderProgressStatus(DownloadBundlesStart);
+  SDK::Core::SetAssetLoaderProgressPercentage(0.5f, DownloadBundlesStart, DownloadBundlesEnd);
+  game.Play(R"(until "Downloading 51%")");
+  SDK::Core::SetAssetLoaderProgressStatus(DownloadBundlesEnd);
+  game.Play(R"(gone "Downloading")");
+}
+
+TEST(LoadingScreen, CoversAgainAfterAnOnlineMatchThatNeverCame) {
+  StartedClient game;
+  game.Play("tap PlayButton\n wait 0.5");
+  UnityCore::Instance()->BeforeLoadingMatchScene.Raise();  // it leaves the picture to the waiting screen
+  game.Play("tap \"Cancel\"\n menu");
+  base::Detach(UnityCore::Instance()->LoadMainMenuScene());
+  game.AwaitMenu();
+  game.Play("tap PlayLocalButton\n until Percentage");
+}
+
 TEST(MatchScenes, AMatchIsShownAndLeadsBackToTheMenu) {
   StartedClient game;
   const int sleepTimeout = engine::Screen::SleepTimeout();

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "client/app/core/app_core.h"
+#include "client/app/core/log_listener.h"
 #include "client/app/core/startup_road.h"
 #include "client/devtools/debug_config.h"
 #include "client/started_client.h"
+#include "platform/services/device.h"
 #include "sdk/user/chest_unlock_result.h"
 #include "sdk/user/user.h"
 #include "server/server.h"
@@ -28,7 +30,46 @@ TEST(Start, ReachesTheMenuAsANewPlayerAndOffline) {
     StartedClient game({.established = false, .offline = offline});
     EXPECT_EQ(engine::Scenes::ActiveName(), "MainMenu");
     EXPECT_EQ(ZarnConfig::Config()->localTrainingMatchTypeId, "localTraining");
+    game.Wait(3);
+    EXPECT_THAT(game.TakeWarnings(), testing::IsEmpty()) << "offline: " << offline;
   }
+}
+
+TEST(Start, SaysThatTheServerIsSilentAndGoesOnWhenItAnswers) {
+  StartedClient game({.start = false});
+  game.intercept = [](const services::Request& request) {
+    return request.operation.starts_with("Login") ? NoLink(request) : std::nullopt;
+  };
+  game.Begin();
+  game.Play(R"(until "No answer from the server")");
+  game.intercept = nullptr;
+  game.Play("menu\n tap PlayLocalButton\n until Percentage");
+  EXPECT_FALSE(game.Shows("No answer from the server"));
+  game.TakeErrors();  // of each sign-in that failed
+}
+
+TEST(Start, EndsAtSettingsThatAreOfNoUseAndSaysSoOnce) {
+  StartedClient game({.settings = Json(R"({"chatappid": ""})"), .start = false});
+  game.Begin();
+  game.Play(R"(until "Connection lost")");
+  EXPECT_FALSE(game.Sees("m_continueButton") || game.Sees("m_upgradeButton"));
+  EXPECT_THAT(game.TakeErrors(), testing::Contains("Failed to get a valid CONFIG!!"));
+  game.Wait(1);  // any further error fails the test
+}
+
+TEST(Start, LoadsOneMenuWhenAnUnfinishedMatchCannotBeRejoined) {
+  StartedClient game({.start = false});
+  game.EditData("profiles/established_player.json", [](base::Value& profile) {
+    profile.Set("lastMatchInfo", Json(R"({"matchId": "gone", "matchType": "ladderOnline", "finishedAt": 0})"));
+  });
+  int menus = 0;
+  const auto counting = engine::Scenes::Loaded().Add([&](const std::string& scene, auto) { menus += scene == "MainMenu"; });
+  game.Begin();
+  ASSERT_TRUE(game.WaitUntil([] { return SDK::Core::Instance() && SDK::Core::Instance()->MatchController(); }));
+  game.AwaitMenu();
+  game.Wait(2);
+  EXPECT_EQ(menus, 1);
+  game.TakeErrors();  // the room is gone
 }
 
 TEST(Start, ShowsDebugOptionsOnlyWithTheirTag) {
@@ -115,6 +156,7 @@ TEST(Trouble, ABannedPlayerIsToldWhy) {
   base::Detach(UnityCore::ResetGame());
   game.Play(R"(until "Unfair play 2026")");
   game.TakeErrors();
+  game.Play("tap Banned/m_supportButton\n until ServiceDialog");
 }
 
 TEST(Trouble, ALostLinkGetsOneScreenAndANewStart) {
@@ -128,6 +170,24 @@ TEST(Trouble, ALostLinkGetsOneScreenAndANewStart) {
   game.intercept = nullptr;
   game.Play("tap m_retryButton\n menu");
   game.TakeErrors();  // of the requests that were open
+}
+
+TEST(Trouble, ACrashReporterThatLogsItsOwnFailureDoesNotEcho) {
+  struct Complaining : services::ICrashReporter {
+    Task<bool> CheckDependencies() override { co_return true; }
+    void Log(std::string) override { engine::Log(engine::LogKind::Warning, fmt::format("Line {} is lost", ++lines)); }
+    void RecordError(std::string) override {}
+    void SetKey(std::string, std::string) override {}
+    void SetUserId(std::string) override {}
+    int lines = 0;
+  } reporter;
+  engine::Harness game;
+  UnityLoggerListener listener;
+  base::Detach(listener.StartCrashReports(reporter));
+  game.Step();
+  Logger::Log("One entry");
+  Logger::Flush();
+  EXPECT_EQ(reporter.lines, 1);
 }
 
 TEST(Reset, LeavesNothingBehindTenTimesOver) {

@@ -1,5 +1,6 @@
 #include "client/app/core/app_core.h"
 #include "client/app/menu/drop_tally.h"
+#include "client/app/menu/experience_value.h"
 #include "client/app/menu/info_holder.h"
 #include "client/app/menu/match_panel.h"
 #include "client/app/menu/progress_bars.h"
@@ -31,6 +32,24 @@ TEST(Home, CountersCountToANewBalance) {
     EXPECT_EQ(game.Sees("Increase"), change > 0);
     game.Wait(1);
     EXPECT_EQ(std::stoi(coins.text), before + change);
+  }
+}
+
+TEST(Home, ShowsThePlayerAndHisBalances) {
+  StartedClient game;
+  for (std::string text : {game.User().Alias(), std::string("10 / 250")}) EXPECT_TRUE(game.Shows(text)) << text;
+  EXPECT_EQ(ZarnMatchUI::Instance()->SkillRating()->text, "130");
+  EXPECT_EQ(UIManager::Instance()->ResourcesUI()->GemsCounter()->text, "100");
+}
+
+TEST(Home, FlyingExperienceNeverCountsPastTheTrueValue) {
+  StartedClient game;
+  ZarnExperienceValue& bar = *UIManager::Instance()->ResourcesUI()->ExpResourceValue();
+  bar.UpdateText(0);
+  bar.OnInitiateParticlesIncrease(18, 3);  // of which a level-up has taken 8
+  for (const char* text : {"6 / 250", "10 / 250", "10 / 250"}) {
+    bar.IncreaseValueByParticle();
+    EXPECT_EQ(bar.Value()->text, text);
   }
 }
 
