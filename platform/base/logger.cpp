@@ -70,8 +70,10 @@ void ProcessLog(const Logger::LogDescriptor& entry) {
   }
 }
 
-// The log thread.
+thread_local bool t_isLogThread = false;
+
 void Deliver() {
+  t_isLogThread = true;
   State& state = The();
   std::unique_lock lock(state.mutex);
   while (true) {
@@ -120,7 +122,8 @@ void Logger::Write(LogLevel level, LogDetails details, std::string message) {
     std::lock_guard lock(state.mutex);
     Keep(state.tail, entry, LogsTailCount);
     if (level <= Level::Error) Keep(state.lastErrors, entry, LastErrorsCount);
-    if (state.asynchronous) {
+    // What a listener logs reaches it within its own call, as without a thread: so it can tell its echo.
+    if (state.asynchronous && !t_isLogThread) {
       state.queue.push_back(entry);
       state.queued.notify_one();
       return;

@@ -25,7 +25,10 @@ void ZarnConnectionMonitorUI::OnFrame() {
   if (!monitor || (m_waitForMatchController && !SDK::Core::Instance()->MatchController())) return UpdateImages(false);
   const bool lagged = monitor->RoundtripTime() > m_healthyConnectionThreshold;
   const LinkState status = monitor->Status();
-  const bool trouble = status == LinkState::DisconnectedOrError || (status == LinkState::Lagged && lagged);
+  m_hadRoundTrip |= monitor->RoundtripTime() >= 0;
+  // In the menu a lost link shows only in that the backend's round trip is no longer known.
+  const bool gone = status == LinkState::DisconnectedOrError || (status == LinkState::Unknown && m_hadRoundTrip);
+  const bool trouble = gone || (status == LinkState::Lagged && lagged);
   if (trouble) UpdateRoundTripTime(monitor->RoundtripTime(), lagged);
   UpdateImages(trouble);
 }

@@ -18,6 +18,7 @@ class ZarnConnectionMonitorUI : public MonoSingleton<ZarnConnectionMonitorUI> {
   bool m_waitForMatchController = false;            // nothing shows outside a match
   Ref<Text> m_roundTripTimeText;
   std::string m_prefixTerm = "MainMenu/round_trip_time_prefix", m_suffixTerm = "MainMenu/round_trip_time_suffix";
+  bool m_hadRoundTrip = false;
 };
 
 // The plain form, which blinks.

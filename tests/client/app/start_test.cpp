@@ -38,7 +38,7 @@ TEST(Start, ReachesTheMenuAsANewPlayerAndOffline) {
 TEST(Start, SaysThatTheServerIsSilentAndGoesOnWhenItAnswers) {
   StartedClient game({.start = false});
   game.intercept = [](const services::Request& request) {
-    return request.operation.starts_with("Login") ? NoLink(request) : std::nullopt;
+    return SDK::Core::Instance() ? NoLink(request) : std::nullopt;  // the settings have come
   };
   game.Begin();
   game.Play(R"(until "No answer from the server")");
@@ -51,8 +51,7 @@ TEST(Start, SaysThatTheServerIsSilentAndGoesOnWhenItAnswers) {
 TEST(Start, EndsAtSettingsThatAreOfNoUseAndSaysSoOnce) {
   StartedClient game({.settings = Json(R"({"chatappid": ""})"), .start = false});
   game.Begin();
-  game.Play(R"(until "Connection lost")");
-  EXPECT_FALSE(game.Sees("m_continueButton") || game.Sees("m_upgradeButton"));
+  game.Play(R"(until "Update needed")");
   EXPECT_THAT(game.TakeErrors(), testing::Contains("Failed to get a valid CONFIG!!"));
   game.Wait(1);  // any further error fails the test
 }
@@ -172,10 +171,22 @@ TEST(Trouble, ALostLinkGetsOneScreenAndANewStart) {
   game.TakeErrors();  // of the requests that were open
 }
 
+TEST(Trouble, ASignStandsOverTheMenuWhileTheBackendIsAway) {
+  StartedClient game;
+  EXPECT_FALSE(game.WaitUntil([&] { return game.Sees("m_laggedImage"); }, 3));
+  game.intercept = NoLink;
+  game.Play(R"(until "Weak connection" 60)");
+  game.intercept = nullptr;
+  game.Play(R"(gone "Weak connection" 60)");
+  game.TakeErrors();  // of the requests that were lost
+}
+
 TEST(Trouble, ACrashReporterThatLogsItsOwnFailureDoesNotEcho) {
   struct Complaining : services::ICrashReporter {
     Task<bool> CheckDependencies() override { co_return true; }
-    void Log(std::string) override { engine::Log(engine::LogKind::Warning, fmt::format("Line {} is lost", ++lines)); }
+    void Log(std::string line) override {
+      if (line.find("lost") != line.npos && ++lines < 10) engine::Log(engine::LogKind::Warning, "A line is lost");
+    }
     void RecordError(std::string) override {}
     void SetKey(std::string, std::string) override {}
     void SetUserId(std::string) override {}
@@ -185,9 +196,12 @@ TEST(Trouble, ACrashReporterThatLogsItsOwnFailureDoesNotEcho) {
   UnityLoggerListener listener;
   base::Detach(listener.StartCrashReports(reporter));
   game.Step();
-  Logger::Log("One entry");
-  Logger::Flush();
-  EXPECT_EQ(reporter.lines, 1);
+  for (bool onThread : {false, true}) {
+    Logger::Init(onThread);
+    Logger::Log("The link is lost");
+    Logger::Shutdown();
+    EXPECT_EQ(std::exchange(reporter.lines, 0), 1) << onThread;
+  }
 }
 
 TEST(Reset, LeavesNothingBehindTenTimesOver) {

@@ -14,6 +14,8 @@
 #include "client/ui/sound/sound_settings.h"
 #include "platform/engine/draw/camera.h"
 #include "platform/engine/services/localization.h"
+#include "sdk/backend/backend_client.h"
+#include "sdk/backend/http_requests.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -68,19 +70,15 @@ TEST(PlainMenu, ItsPanelAndBarShowTheirNumbers) {
   EXPECT_FLOAT_EQ(Furnished<Image>(bar, "m_image").fillAmount, 0.6f);
 }
 
-TEST(ConnectionSigns, BothFormsShowALinkThatIsGoneUntilItIsBack) {
+TEST(PlainMenu, ItsConnectionSignBlinksAfterARequestHasFailed) {
   StartedClient game;
-  Object& plain = Furnish("ConnectionMonitorUI");
-  auto blinks = [&] { return plain.FindBelow("m_errorImage")->ActiveSelf(); };
-  game.intercept = [](const services::Request&) -> std::optional<services::Outcome<base::Value>> {
-    return services::MakeError(services::ErrorCode::ConnectionError, "no link");
-  };
-  game.Play("tap tab_button_social\n until \"Weak connection\" 60");
-  EXPECT_TRUE(game.WaitUntil(blinks, 1));
-  EXPECT_EQ(Furnished<Text>(plain, "m_statusText").text, "Disconnected!");
-  game.intercept = nullptr;
-  game.Play(R"(gone "Weak connection" 60)");
-  EXPECT_FALSE(game.WaitUntil(blinks, 1));
+  Object& sign = Furnish("ConnectionMonitorUI");
+  const Object& error = *sign.FindBelow("m_errorImage");
+  EXPECT_FALSE(game.WaitUntil([&] { return error.ActiveSelf(); }, 1));
+  base::Detach(game.GetCore().BackendClient()->Http().HttpPostJsonAsync("https://content.invalid/none", "{}", 1));
+  EXPECT_TRUE(game.WaitUntil([&] { return error.ActiveSelf(); }));
+  EXPECT_EQ(Furnished<Text>(sign, "m_statusText").text, "Disconnected!");
+  EXPECT_TRUE(game.WaitUntil([&] { return !error.ActiveSelf(); }, 1));
   game.TakeErrors();
 }
 
