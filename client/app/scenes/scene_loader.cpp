@@ -99,7 +99,9 @@ Task<engine::SceneLoad> SceneLoader::Read(LoadSceneParameters request) {
     while (!bridge.Done()) co_await MainQueue::NextFrame();
   }
   const bool isReadAhead = m_menuReadAhead && request.sceneAddress == m_mainMenuScene;
-  engine::SceneLoad scene = isReadAhead ? *std::exchange(m_menuReadAhead, std::nullopt) : engine::Scenes::Load(request.sceneAddress, request.loadSceneMode, false, kScenePriority);
+  engine::SceneLoad scene =
+      isReadAhead ? *std::exchange(m_menuReadAhead, std::nullopt)
+                  : engine::Scenes::Load(request.sceneAddress, request.loadSceneMode, false, kScenePriority);
   while (!scene.Done()) {
     SDK::Core::SetProgressPercentage(scene.Progress(), ProgressStage::Scene_LoadStart, ProgressStage::Scene_LoadEnd);
     co_await MainQueue::NextFrame();

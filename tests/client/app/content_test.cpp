@@ -78,7 +78,8 @@ TEST(IdAddressableCollection, HoldsWhatWasAskedForOnce) {
 
 TEST(AssetLoader, AddsLanguageSourcesAndRepeatsAPreloadThatFails) {
   // A team's set is neither a picture nor a template.
-  StartedClient game({.layout = R"(<object> <AssetLoader m_minimalBundlesLabel="minimal" m_optionalBundlesLabel="optional"
+  StartedClient game(
+      {.layout = R"(<object> <AssetLoader m_minimalBundlesLabel="minimal" m_optionalBundlesLabel="optional"
       m_languageSources="languages/en/start" m_preloadBundlesLabel="teams"/> </object>)"});
   Destroy(*AssetLoader::Instance());
   game.Step();

@@ -62,7 +62,8 @@ TEST(Start, LoadsOneMenuWhenAnUnfinishedMatchCannotBeRejoined) {
     profile.Set("lastMatchInfo", Json(R"({"matchId": "gone", "matchType": "ladderOnline", "finishedAt": 0})"));
   });
   int menus = 0;
-  const auto counting = engine::Scenes::Loaded().Add([&](const std::string& scene, auto) { menus += scene == "MainMenu"; });
+  const auto counting =
+      engine::Scenes::Loaded().Add([&](const std::string& scene, auto) { menus += scene == "MainMenu"; });
   game.Begin();
   ASSERT_TRUE(game.WaitUntil([] { return SDK::Core::Instance() && SDK::Core::Instance()->MatchController(); }));
   game.AwaitMenu();

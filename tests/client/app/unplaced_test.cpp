@@ -68,8 +68,8 @@ TEST(PlainCollections, FindTheirEntriesAndReportTheOthers) {
   EXPECT_TRUE(load.Result()->FindAsset<engine::DataAsset>("teams"));
   EXPECT_FALSE(load.Result()->FindAsset<CardAssets>("teams"));
   EXPECT_FALSE(load.Result()->GetAsset("none"));
-  EXPECT_THAT(game.TakeErrors(),
-              testing::ElementsAre(testing::StartsWith("Wrong tupe of asset teams"), "Entity Asset not found id: none"));
+  EXPECT_THAT(game.TakeErrors(), testing::ElementsAre(testing::StartsWith("Wrong tupe of asset teams"),
+                                                      "Entity Asset not found id: none"));
 }
 
 }  // namespace

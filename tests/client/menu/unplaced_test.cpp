@@ -74,6 +74,7 @@ TEST(PlainMenu, ItsConnectionSignBlinksAfterARequestHasFailed) {
   StartedClient game;
   Object& sign = Furnish("ConnectionMonitorUI");
   const Object& error = *sign.FindBelow("m_errorImage");
+  game.Step();
   EXPECT_FALSE(game.WaitUntil([&] { return error.ActiveSelf(); }, 1));
   base::Detach(game.GetCore().BackendClient()->Http().HttpPostJsonAsync("https://content.invalid/none", "{}", 1));
   EXPECT_TRUE(game.WaitUntil([&] { return error.ActiveSelf(); }));
@@ -136,7 +137,8 @@ TEST(PageEffects, ACameraGoesFromPageToPageAndCanvasesGiveWayToADrag) {
 }
 
 TEST(PageEffects, DecorationsFollowTheMainCamera) {
-  StartedClient game({.start = false, .layout = R"(<object anchor="fill"> <Canvas/> <MainCameraCanvasAssigner m_canvas=""/>
+  StartedClient game(
+      {.start = false, .layout = R"(<object anchor="fill"> <Canvas/> <MainCameraCanvasAssigner m_canvas=""/>
     <object name="Cloud" place="0 0 0"> <SimpleParallax distanceX="0.5"/> </object> </object>)"});
   engine::Camera& camera = PlaceMainCamera();
   Object& root = game.OpenObject("test");
