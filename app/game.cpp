@@ -90,22 +90,22 @@ int Play(Arguments arguments) {
   });
   base::OnExit flush(base::Logger::Shutdown);
 
-  std::optional<HouseOpponents> opponents;  // not for a script, which lives by another clock
-  if (!isScripted)
-    services.startHouseBot = [&opponents](const std::string& queue) { return opponents && opponents->Start(queue); };
+  std::optional<HouseOpponents> opponents;
+  services.startHouseBot = [&opponents](const std::string& queue) { return opponents && opponents->Start(queue); };
   ClientProgram program(std::move(services), arguments.choices);
   program.toolScene = arguments.tool;
+  opponents.emplace(HouseOpponents::Options{.stepped = isScripted});
+  base::OnExit dismiss([&] { opponents.reset(); });  // before their server ends
   if (!isScripted) {
     engine::Engine engine(std::move(arguments.engine));
     program.Services();
-    opponents.emplace();
-    base::OnExit dismiss([&] { opponents.reset(); });  // before their server ends
     return engine.Run();
   }
   arguments.engine.drawing = engine::Drawing::Offscreen;
   arguments.engine.sound = false;
   engine::Driver driver(std::move(arguments.engine), base::UtcNow());
   program.Services();
+  driver.betweenFrames.Add(program, [&] { opponents->KeepStep(); });
   driver.Begin();
   return GameScript(driver, std::cout).RunFile(arguments.script);
 }

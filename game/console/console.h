@@ -20,7 +20,7 @@ struct ConsoleOptions {
   // For another program that drives this one. After start-up the clock moves only by "wait"; an instruction is merely
   // begun; and the start, like every line, is acknowledged by a line of its own.
   bool stepped = false;
-  static constexpr std::string_view Acknowledgement = "[ready]";
+  static constexpr std::string_view Acknowledgement = HouseOpponents::kAcknowledgement;
 };
 
 class Console {
@@ -41,7 +41,7 @@ class Console {
   std::optional<base::ManualClock> m_steppedClock;
   ConsoleOutput m_output;
   HeadlessApp m_app;
-  HouseOpponents m_houseOpponents;  // they end before the server does
+  HouseOpponents m_houseOpponents{HouseOpponents::Options{}};  // they end before the server does
   std::int64_t m_lastFrame;
   std::string m_input;
   bool m_inputEnded = false;

@@ -25,7 +25,7 @@ constexpr std::string_view DiaryBeginnings[] = {
     "[F:", "OnCardPlayedEvent ", "Player 0 play card", "Player 1 play card", "Emoji raised ",
     "Replay ticks: ", "Start async matchmaking", "Start search opponent", "EnqueueOnNextTick", "Run on next tick!",
     "Create ticket playfab", "Create matchmaking ticket", "OnlineMatchSession OnChangeState", "OnLeftRoom",
-    "OnConnectedToMaster", "InvokeOnMatchFound invoke", "OnMatchAttributes invoke",
+    "OnConnectedToMaster",
     // What goes on by itself.
     "Switching session state", "Switched connection state", "Connecting to region", "GetPlayerSegmentsAsync",
     "Obtained text content", "Clan -->", "Divisions init ready!", "CanShowStore ", "LoadMembersAsync",

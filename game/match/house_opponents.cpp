@@ -1,6 +1,10 @@
 #include "game/match/house_opponents.h"
 
+#include <chrono>
+
+#include "platform/base/clock.h"
 #include "platform/base/logger.h"
+#include "platform/base/main_queue.h"
 #include "sdk/core/core.h"
 #include "sdk/match/match_controller.h"
 #include "sdk/match/online_session.h"
@@ -10,17 +14,50 @@ namespace Kalvon::ZarnVorda {
 // A console shuts down at the end of its input, which comes when this program has gone.
 bool HouseOpponents::Start(const std::string& queue) {
   auto known = m_byQueue.find(queue);
-  if (known != m_byQueue.end() && known->second.IsRunning()) return true;
+  if (known != m_byQueue.end() && known->second.console->IsRunning()) return true;
   m_byQueue.erase(queue);
   try {
-    const std::vector<std::string> arguments = {"--profile", "bot-" + queue, "--house"};
-    base::ChildProcess& child = m_byQueue.try_emplace(queue, m_console, arguments).first->second;
-    child.Write(fmt::format("onlinebot TestBots/online.json {} 0 https://monitor.invalid/\n", queue));
+    std::vector<std::string> arguments = {"--profile", "bot-" + queue, "--house"};
+    if (m_options.stepped) arguments.emplace_back("--stepped");
+    base::ChildProcess::Options options{.isHeard = m_options.stepped};
+    if (!m_options.dataHome.empty()) options.environment = {"XDG_DATA_HOME=" + m_options.dataHome.string()};
+    auto console = std::make_unique<base::ChildProcess>(m_options.console, arguments, options);
+    console->Write(fmt::format("onlinebot TestBots/online.json {} 0 https://monitor.invalid/\n", queue));
+    m_byQueue[queue] = {std::move(console), 2, base::SteadyNow()};  // his start, and that line
     return true;
   } catch (const std::exception& failure) {
     base::Logger::LogError("No house opponent for {}: {}", queue, failure.what());
     return false;
   }
+}
+
+void HouseOpponents::KeepStep() {
+  constexpr std::int64_t kStepMs = 50, kLongestStepMs = 1000;  // a jump of the clock is not played through
+  for (auto entry = m_byQueue.begin(); entry != m_byQueue.end();) {
+    auto& [queue, opponent] = *entry++;
+    const std::int64_t behind = base::SteadyNow() - opponent.clock;
+    if (behind < kStepMs) continue;
+    opponent.clock += behind;
+    opponent.console->Write(fmt::format("wait {}\n", static_cast<double>(std::min(behind, kLongestStepMs)) / 1000));
+    ++opponent.linesDue;
+    if (AwaitAcknowledgements(opponent)) continue;
+    base::Logger::LogError("The house opponent for {} does not answer", queue);
+    m_byQueue.erase(std::prev(entry));
+  }
+}
+
+bool HouseOpponents::AwaitAcknowledgements(Opponent& opponent) {
+  const bool isStarting = opponent.linesDue > 1;
+  const auto giveUp = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+  const std::string mark = fmt::format("{}\n", kAcknowledgement);
+  for (std::string heard; opponent.linesDue > 0;) {
+    if (isStarting) base::MainQueue::Run(0);  // he needs this program's server; no time passes in it
+    const std::optional<std::string> more = opponent.console->Read();
+    if (!more || std::chrono::steady_clock::now() > giveUp) return false;
+    heard += *more;
+    for (std::size_t at; (at = heard.find(mark)) != heard.npos; --opponent.linesDue) heard.erase(0, at + mark.size());
+  }
+  return true;
 }
 
 // Whoever has only lost his connection is still among the room's players, and may come back.

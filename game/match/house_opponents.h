@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <map>
+#include <memory>
 #include <string>
 
 #include "platform/base/child_process.h"
@@ -17,18 +18,36 @@ namespace Kalvon::ZarnVorda {
 
 class HouseOpponents {
  public:
-  explicit HouseOpponents(std::filesystem::path console = base::ProgramFolder() / "console")
-      : m_console(std::move(console)) {}
+  static constexpr std::string_view kAcknowledgement = "[ready]";  // what a stepped console says when it has done a line
+
+  struct Options {
+    std::filesystem::path console = base::ProgramFolder() / "console";
+    std::filesystem::path dataHome = {};  // in place of XDG_DATA_HOME
+    bool stepped = false;                 // for a program on handed-in time: their clocks move only by KeepStep
+  };
+
+  explicit HouseOpponents(Options options) : m_options(std::move(options)) {}
 
   bool Start(const std::string& queue);  // unless he is there already; false, with an error in the log, when he is not
+
+  // Between two frames: lets the stepped ones catch up with this program's clock, and waits until they have.
+  void KeepStep();
 
   // For the opponent's own core. Playing a deserted match to its end, he would keep the next player waiting for
   // minutes.
   static void LeaveDesertedMatches(SDK::Core& core);
 
  private:
-  std::filesystem::path m_console;
-  std::map<std::string, base::ChildProcess> m_byQueue;
+  struct Opponent {
+    std::unique_ptr<base::ChildProcess> console;
+    int linesDue = 0;        // acknowledgements that he owes
+    std::int64_t clock = 0;  // how far he has come, as SteadyNow says it
+  };
+
+  static bool AwaitAcknowledgements(Opponent& opponent);
+
+  Options m_options;
+  std::map<std::string, Opponent> m_byQueue;
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -1,6 +1,7 @@
 #include "platform/base/child_process.h"
 
 #include <fcntl.h>
+#include <poll.h>
 #include <signal.h>
 #include <spawn.h>
 #include <sys/socket.h>
@@ -12,7 +13,7 @@
 namespace base {
 
 // A socket and no pipe, because writing to a pipe whose reader has died would end this program.
-ChildProcess::ChildProcess(const std::filesystem::path& program, std::vector<std::string> arguments) {
+ChildProcess::ChildProcess(const std::filesystem::path& program, std::vector<std::string> arguments, Options options) {
   int ends[2];
   if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0) {
     throw std::system_error(errno, std::generic_category(), program.string());
@@ -23,25 +24,30 @@ ChildProcess::ChildProcess(const std::filesystem::path& program, std::vector<std
   for (int output : {STDOUT_FILENO, STDERR_FILENO}) {
     posix_spawn_file_actions_addopen(&files, output, "/dev/null", O_WRONLY, 0);
   }
+  if (options.isHeard) posix_spawn_file_actions_adddup2(&files, ends[1], STDOUT_FILENO);
   posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);  // or it would hold on to locks and links
 
   arguments.insert(arguments.begin(), program.string());
   std::vector<char*> words;
   for (std::string& argument : arguments) words.push_back(argument.data());
   words.push_back(nullptr);
-  const int error = posix_spawn(&m_process, words[0], &files, nullptr, words.data(), environ);
+  std::vector<char*> settings;  // of two with one name the first holds
+  for (std::string& setting : options.environment) settings.push_back(setting.data());
+  for (char** setting = environ; *setting; ++setting) settings.push_back(*setting);
+  settings.push_back(nullptr);
+  const int error = posix_spawn(&m_process, words[0], &files, nullptr, words.data(), settings.data());
   posix_spawn_file_actions_destroy(&files);
   close(ends[1]);
   if (error != 0) {
     close(ends[0]);
     throw std::system_error(error, std::generic_category(), program.string());
   }
-  m_input = ends[0];
+  m_link = ends[0];
 }
 
 ChildProcess::~ChildProcess() {
   if (IsRunning() && kill(m_process, SIGKILL) == 0) waitpid(m_process, nullptr, 0);
-  close(m_input);
+  close(m_link);
 }
 
 bool ChildProcess::IsRunning() {
@@ -50,7 +56,16 @@ bool ChildProcess::IsRunning() {
 }
 
 void ChildProcess::Write(std::string_view text) {
-  send(m_input, text.data(), text.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
+  send(m_link, text.data(), text.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
+}
+
+std::optional<std::string> ChildProcess::Read() {
+  pollfd link{m_link, POLLIN, 0};
+  if (poll(&link, 1, 1) <= 0) return "";
+  char bytes[4096];
+  const ssize_t count = read(m_link, bytes, sizeof bytes);
+  if (count <= 0) return std::nullopt;
+  return std::string(bytes, static_cast<std::size_t>(count));
 }
 
 }  // namespace base

@@ -3,6 +3,7 @@
 #include <iostream>
 
 #include "client/app/core/game_script.h"
+#include "game/match/house_opponents.h"
 #include "platform/engine/content/picture_memory.h"
 #include "platform/services/services.h"
 #include "server/server.h"
@@ -24,7 +25,10 @@ ClientWorld::ClientWorld(const ClientOptions& options)
   if (std::getenv("SHOW_LOG")) m_shownLog.emplace([](const auto& entry) { fmt::print("{}\n", entry.ToString()); });
 }
 
-ClientWorld::~ClientWorld() { engine::RememberPictures(false); }
+ClientWorld::~ClientWorld() {
+  m_opponents.reset();  // before their server and their folder
+  engine::RememberPictures(false);
+}
 
 services::ServiceOptions ClientWorld::ServicesOf(const ClientOptions& options) {
   services::ServiceOptions services;
@@ -33,6 +37,11 @@ services::ServiceOptions ClientWorld::ServicesOf(const ClientOptions& options) {
   services.dataFolder = m_folder.Path() / "data";
   if (options.established) services.newPlayerFile = services.dataFolder / "profiles/established_player.json";
   services.manual = true;
+  if (options.house) {
+    using Kalvon::ZarnVorda::HouseOpponents;
+    m_opponents = std::make_unique<HouseOpponents>(HouseOpponents::Options{CONSOLE_PROGRAM, m_folder.Path(), true});
+    services.startHouseBot = [this](const std::string& queue) { return m_opponents && m_opponents->Start(queue); };
+  }
   services.openBackend = [this](const services::ServiceOptions& given, services::IHubLinks& links) {
     return std::make_unique<InterceptedBackend>(server::OpenBackend(given, links), intercept);
   };
@@ -60,6 +69,7 @@ void ClientWorld::WithServer(const std::function<void(services::IBackend&)>& act
 }
 
 StartedClient::StartedClient(ClientOptions options) : ClientWorld(options), Harness(EngineOptions(options)) {
+  if (m_opponents) betweenFrames.Add(Kalvon::ZarnVorda::ClientProgram::Get(), [this] { m_opponents->KeepStep(); });
   if (options.start) Start();
 }
 

@@ -14,6 +14,10 @@
 #include "support/temporary_folder.h"
 #include "support/test_world.h"
 
+namespace Kalvon::ZarnVorda {
+class HouseOpponents;
+}
+
 struct ClientOptions {
   bool established = true;  // otherwise a new player
   bool offline = false;
@@ -23,6 +27,7 @@ struct ClientOptions {
   bool pictures = false;      // for Screenshot and the word "picture"
   bool popups = false;        // those that come by themselves; they wait until Play("popups on")
   std::string layout = {};    // for classes that the game does not place: content with the address "test"
+  bool house = false;         // who waits alone for an online match gets the house opponent, a process of his own
 };
 
 // What the engine finds when it starts, and leaves when it ends.
@@ -41,6 +46,8 @@ class ClientWorld {
   explicit ClientWorld(const ClientOptions& options);
   ~ClientWorld();
   engine::Options EngineOptions(const ClientOptions& options) const;
+
+  std::unique_ptr<Kalvon::ZarnVorda::HouseOpponents> m_opponents;
 
  private:
   services::ServiceOptions ServicesOf(const ClientOptions& options);

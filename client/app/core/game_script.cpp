@@ -3,18 +3,41 @@
 #include "client/app/core/app_core.h"
 #include "client/app/core/client_program.h"
 #include "client/app/screens/loading_ui.h"
+#include "client/match/hud/status_bar.h"
 #include "client/tutorial/coach_follower.h"
+#include "platform/engine/draw/window.h"
+#include "platform/engine/drive/sight.h"
 #include "sdk/core/core.h"
 #include "sdk/core/game_state_manager.h"
+#include "sdk/gamedata/card_definitions.h"
+#include "sdk/match/match_team.h"
 
 namespace Kalvon::ZarnVorda {
 
 constexpr double kScriptPatienceSeconds = 30;
 
+// To some place a little short of the middle of the screen, and then a player's pause.
+static void DragPayableCard(engine::Driver& driver) {
+  const ZarnMatchStatusUI* hud = ZarnMatchStatusUI::Instance();
+  const CardSelectorUI* hand = hud ? hud->CardSelectorUI() : nullptr;
+  const SDK::MatchTeamMember* member = hand ? hand->Member() : nullptr;
+  if (!member) return;
+  for (int place = 0; const SDK::CardTemplate* card : member->CardsInHand()) {
+    const CardUI* face = hand->CardAt(place++);
+    if (!card || !face || static_cast<float>(card->ManaCost()) > member->Mana()) continue;
+    const std::optional<Vec2> from = engine::Sight().ReachOf(face->GetObject()).point;
+    if (!from) continue;
+    driver.Drag(*from, Vec2(engine::Window::Size()) * Vec2(0.25f + 0.1f * static_cast<float>(place), 0.45f));
+    break;
+  }
+  driver.Wait(0.5);
+}
+
 GameScript::GameScript(engine::Driver& driver, std::ostream& out) : Script(driver, out) {
   AddWord("do", [&driver](std::string_view rest) { RunInstruction(driver, std::string(rest)); });
   AddWord("popups", [](std::string_view rest) { ClientProgram::Get().popupsComeByThemselves = rest != "off"; });
   AddWord("follow", [&driver](std::string_view) { FollowCoachThroughMatch(driver); });
+  AddWaitingWord("play", [&driver] { DragPayableCard(driver); });
   AddWord("say", [&out](std::string_view rest) { out << rest << std::endl; });
   AddWord("menu", [&driver](std::string_view) { AwaitMainMenu(driver); });
 }

@@ -9,6 +9,7 @@ class GameScript : public engine::Script {
  public:
   static constexpr std::string_view kOwnUsage =
       R"(      do INSTRUCTION       runs a text command, as the console does: "do playmatch localTraining"
+      play THING [SECONDS] as until, and drags meanwhile each card that can be paid for onto the field
       follow               does what the coach asks until the running match is over
       menu                 waits until the main menu takes taps; a script begins at the first frame
       popups off|on        holds back the popups that come by themselves (login bonus, season, banner), or lets them come

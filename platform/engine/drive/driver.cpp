@@ -195,11 +195,13 @@ void Driver::AdvanceClock(double seconds) {
 void Driver::Step(double seconds) {
   AdvanceClock(seconds);
   m_state->engine->Step(seconds);
+  betweenFrames.Raise();
 }
 
 void Driver::Skip(double seconds) {
   AdvanceClock(seconds);
   World::Get().Step(seconds, kFrame);
+  betweenFrames.Raise();
 }
 
 void Driver::Wait(double seconds) {

@@ -67,6 +67,8 @@ class Driver {
   void Skip(double seconds);             // the clocks jump, as after the machine's sleep
   bool WaitUntil(std::function<bool()> check, double atMostSeconds = 10);
 
+  Event<> betweenFrames;  // after each of them
+
   void Focus(bool gained);
   void Pause(bool paused);
   void Resize(IVec2 size, std::optional<Area> safeArea = {});

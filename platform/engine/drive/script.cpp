@@ -74,9 +74,11 @@ Key KeyNamed(std::string_view name) {
 }
 
 // Looking costs more than a frame does.
-bool LookUntil(Driver& driver, double seconds, const std::function<bool(const Sight&)>& holds) {
-  for (double waited = 0; !holds(Sight()); waited += kBetweenLooks) {
-    if (waited >= seconds || driver.HasQuit()) return false;
+bool LookUntil(Driver& driver, double seconds, const std::function<bool(const Sight&)>& holds,
+               const std::function<void()>& meanwhile = {}) {
+  for (const double end = Time().realTime + seconds; !holds(Sight());) {
+    if (Time().realTime >= end || driver.HasQuit()) return false;
+    if (meanwhile) meanwhile();
     driver.Wait(kBetweenLooks);
   }
   return true;
@@ -105,6 +107,10 @@ void Script::AddWord(std::string word, std::function<void(std::string_view)> act
   m_words[std::move(word)] = std::move(action);
 }
 
+void Script::AddWaitingWord(std::string word, std::function<void()> meanwhile) {
+  AddWord(std::move(word), [this, meanwhile](std::string_view rest) { AwaitThing(rest, true, meanwhile); });
+}
+
 void Script::Tap(std::string_view thing) {
   std::optional<Vec2> point = PointNamed(thing), before;
   std::string obstacle = "it keeps moving";
@@ -122,10 +128,10 @@ void Script::Tap(std::string_view thing) {
   m_driver.TapAt(*point);
 }
 
-void Script::AwaitThing(std::string_view rest, bool seen) {
+void Script::AwaitThing(std::string_view rest, bool seen, const std::function<void()>& meanwhile) {
   const std::string_view thing = TakeWord(rest);
   auto holds = [&](const Sight& sight) { return (ThingIn(sight, thing) != nullptr) == seen; };
-  if (!LookUntil(m_driver, rest.empty() ? kUsualPatience : SecondsIn(rest), holds)) {
+  if (!LookUntil(m_driver, rest.empty() ? kUsualPatience : SecondsIn(rest), holds, meanwhile)) {
     throw std::runtime_error(fmt::format("{} {}", thing, seen ? "cannot be seen" : "is still there"));
   }
 }

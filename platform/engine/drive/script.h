@@ -35,6 +35,9 @@ class Script {
   // A program's own word gets the rest of its line, and throws when that does not hold.
   void AddWord(std::string word, std::function<void(std::string_view rest)> action);
 
+  // A word that waits for a THING as "until" does, and does something between its looks.
+  void AddWaitingWord(std::string word, std::function<void()> meanwhile);
+
   // Throws at the first line that does not hold, with its number and what was on the screen instead.
   void Run(std::string_view lines);
 
@@ -42,7 +45,7 @@ class Script {
 
  private:
   void RunLine(std::string_view line);
-  void AwaitThing(std::string_view rest, bool seen);
+  void AwaitThing(std::string_view rest, bool seen, const std::function<void()>& meanwhile = {});
   void Tap(std::string_view rest);
   Vec2 PlaceOf(std::string_view thing);
 

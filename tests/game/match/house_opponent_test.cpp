@@ -32,7 +32,7 @@ TEST(HouseOpponent, MeetsALonePlayerAndEndsWithHim) {
 
 TEST(HouseOpponent, ThatCannotBeStartedIsOneError) {
   LogLines log;
-  EXPECT_FALSE(Kalvon::ZarnVorda::HouseOpponents("no such program").Start("ladderOnline"));
+  EXPECT_FALSE(Kalvon::ZarnVorda::HouseOpponents({.console = "no such program"}).Start("ladderOnline"));
   EXPECT_THAT(log.Take(), testing::ElementsAre(testing::HasSubstr("No house opponent for ladderOnline")));
 }
 
