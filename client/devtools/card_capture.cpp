@@ -1,6 +1,6 @@
 // Writes a picture of every card's popup at its highest level, into the folder "captures" of the profile.
 
-#include "client/devtools/screen_file.h"
+#include "client/match/result/screenshot.h"
 #include "client/screens/cards/card_info_popup_base.h"
 #include "client/ui/common/views.h"
 #include "platform/engine/services/device.h"
@@ -41,7 +41,7 @@ class CardInfoPopupScreenCapture : public Component {
       co_await engine::Seconds{0.35f};
       co_await engine::EndOfFrame{};
       const std::string name = base::Replace(base::Replace(card->CardName(), "/", "_"), "\\", "_");
-      SaveScreen(savePath / fmt::format("{}{}{}", number++, name, ext));
+      ShareScreen::SaveScreen(savePath / fmt::format("{}{}{}", number++, name, ext));
       co_await engine::Seconds{0.25f};
     }
     CardInfoPopUp::Instance()->Hide();

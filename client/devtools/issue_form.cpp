@@ -2,7 +2,7 @@
 
 #include "client/app/core/app_core.h"
 #include "client/app/core/build_manifest.h"
-#include "client/devtools/screen_file.h"
+#include "client/match/result/screenshot.h"
 #include "client/ui/common/timed_routines.h"
 #include "platform/base/clock.h"
 #include "platform/base/file.h"
@@ -100,7 +100,7 @@ Routine BaseJiraReporter::SendFormCo() {
     feedbackForm->SetActive(false);
     co_await engine::EndOfFrame{};
     const std::filesystem::path file = engine::Device::PersistentFolder() / "screenshot.png";
-    if (SaveScreen(file)) issue.screenshot = file;
+    if (ShareScreen::SaveScreen(file)) issue.screenshot = file;
     feedbackForm->SetActive(true);
   }
   Logger::Flush();

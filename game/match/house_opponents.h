@@ -18,7 +18,8 @@ namespace Kalvon::ZarnVorda {
 
 class HouseOpponents {
  public:
-  static constexpr std::string_view kAcknowledgement = "[ready]";  // what a stepped console says when it has done a line
+  static constexpr std::string_view kAcknowledgement =
+      "[ready]";  // what a stepped console says when it has done a line
 
   struct Options {
     std::filesystem::path console = base::ProgramFolder() / "console";

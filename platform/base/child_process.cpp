@@ -55,9 +55,7 @@ bool ChildProcess::IsRunning() {
   return m_process != 0;
 }
 
-void ChildProcess::Write(std::string_view text) {
-  send(m_link, text.data(), text.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
-}
+void ChildProcess::Write(std::string_view text) { send(m_link, text.data(), text.size(), MSG_NOSIGNAL | MSG_DONTWAIT); }
 
 std::optional<std::string> ChildProcess::Read() {
   pollfd link{m_link, POLLIN, 0};

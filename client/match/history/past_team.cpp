@@ -9,6 +9,14 @@
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
+namespace {
+
+bool WasPlayedAgainstABot(const std::string& matchType) {
+  const SDK::MatchSetup* setup = SDK::Core::Instance()->GameData()->matches.GetAllTypes().Find(matchType);
+  return setup && setup->mode == SDK::MatchMode::Offline;
+}
+
+}  // namespace
 
 // ---- A player
 
@@ -31,8 +39,7 @@ Task<> MemberTeamMatch::ShowAvatar(std::string userId, std::string matchType) {
   const UnityCore& app = *UnityCore::Instance();
   const bool isUser = userId == core.User()->UserID();
   m_memberIcon->sprite = isUser ? app.GetProfileIcon(core.User()) : app.DefaultProfileAvatar();
-  const SDK::MatchSetup* setup = core.GameData()->matches.GetAllTypes().Find(matchType);
-  if (isUser || (setup && setup->mode == SDK::MatchMode::Offline)) co_return;
+  if (isUser || WasPlayedAgainstABot(matchType)) co_return;
 
   SDK::PublicUser other(core, userId);
   const bool isLoaded = co_await other.TryGetUserDataFromPlayFab(false);
@@ -69,14 +76,14 @@ void ZarnMemberTeamMatch::Setup(const SDK::MatchStatUser& user, const SDK::Match
     face.SetActive(i < std::ssize(m_zarnMatchStatCards));
     if (face.ActiveSelf()) face.Get<CardBaseUIItem>()->Setup(m_zarnMatchStatCards[i].id, m_zarnMatchStatCards[i].level);
   }
-  SetupLeague(LeagueOf(user));
+  SetupLeague(LeagueOf(user, match));
 }
 
 // The record knows no clans, so that of another person stays open.
-std::string ZarnMemberTeamMatch::LeagueOf(const SDK::MatchStatUser& user) const {
+std::string ZarnMemberTeamMatch::LeagueOf(const SDK::MatchStatUser& user, const SDK::MatchStats& match) const {
   const SDK::User& own = *SDK::Core::Instance()->User();
   if (m_isUser && own.HasClan()) return own.Clan()->Name();
-  const bool isBot = user.id.find("Bot") != std::string::npos;
+  const bool isBot = user.id.find("Bot") != std::string::npos || WasPlayedAgainstABot(match.matchType);
   return m_isUser || isBot ? UnityCore::GetTranslationOrDefault("Common/noLeague") : "";
 }
 

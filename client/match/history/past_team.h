@@ -49,7 +49,7 @@ class ZarnMemberTeamMatch : public MemberTeamMatch {
   void SetupAvatar(engine::Asset<Sprite> avatar) { m_memberIcon->sprite = std::move(avatar); }
 
  private:
-  std::string LeagueOf(const SDK::MatchStatUser& user) const;
+  std::string LeagueOf(const SDK::MatchStatUser& user, const SDK::MatchStats& match) const;
 
   Ref<Text> m_memberLeague;
   Ref<Image> m_memberBanner;

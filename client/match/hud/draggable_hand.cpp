@@ -73,6 +73,7 @@ void DraggableCardSelectorUI::OnDrag(const engine::PointerEvent& event) {
 }
 
 void DraggableCardSelectorUI::OnEndDrag(const engine::PointerEvent& event) {
+  engine::Log(engine::LogKind::Log, "OnDrop");
   if (!m_selectedCard) return;
   const bool played = OnDropCard && OnDropCard({event.position, m_selectedCard->Card()});
   m_selectedCard->Hide(false);

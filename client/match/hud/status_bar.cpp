@@ -10,15 +10,16 @@
 #include "client/match/result/result_screen.h"
 #include "client/match/stage/game_object_manager.h"
 #include "client/match/stage/quantum_helper.h"
+#include "client/match/start/player_looks.h"
 #include "client/match/underlays/drop_preview.h"
 #include "client/ui/common/views.h"
 #include "client/ui/sound/sound_manager.h"
 #include "client/ui/text/zarn_loc.h"
 #include "game/tutorial/handler_lookup.h"
-#include "platform/base/json_tools.h"
 #include "platform/simulation/float_conversion.h"
 #include "sdk/match/match_controller.h"
 #include "sim/rules/match_data.h"
+#include "sim/rules/match_type.h"
 #include "sim/schema/frame.h"
 
 namespace Kalvon::ZarnVorda {
@@ -39,6 +40,13 @@ void StartMatchSound() {
   sound->PlaySound("PlayCrowdAmbient");
   sound->StopMusicRotator();
   sound->SetDefaultCrowdVolume();
+}
+
+// A short match begins after the half-time mark, and is not the second half of anything.
+bool HasHalves(Frame& f) {
+  const DebugConfigFields& config = f.GetDebugConfig()->fields;
+  const int startTime = f.Globals().matchTypeData->startTime;
+  return config.activateHalfTime && (startTime <= 0 || FP(startTime) > config.matchTimeOverride * FP_0_50);
 }
 
 bool IsIntroOver(Frame& f) {
@@ -160,7 +168,7 @@ void ZarnMatchStatusUI::UpdateTimer() {
   const DebugConfigFields& config = f->GetDebugConfig()->fields;
   const float timeLeft = ToFloat(f->GetTimer()->value);
   float shown = timeLeft;
-  if (config.activateHalfTime && f->GetMatchState()->matchState == MatchState::Normal) {
+  if (HasHalves(*f) && f->GetMatchState()->matchState == MatchState::Normal) {
     const bool secondHalf = f->GetGameData().currentState.halfTimeActivated;
     if (!secondHalf) shown -= ToFloat(config.matchTimeOverride * FP_0_50);
     if (std::exchange(m_lastSecondHalf, secondHalf) != secondHalf && m_regularTimeLabel) {
@@ -242,11 +250,7 @@ void ZarnMatchStatusUI::UpdateTeamMember(bool isLocal, const SDK::MatchTeamMembe
 }
 
 void ZarnMatchStatusUI::SetAvatar(bool isLocalUser, const base::Value& customData) {
-  std::string id;
-  const UnityCore* app = UnityCore::Instance();
-  if (!app || !base::TryGetString(customData, "avatar", id, base::EOnNotFound::Warning)) return;
-  const engine::Asset<Sprite> avatar = app->ProfileAvatarCollection()->GetAsset(id);
-  (isLocalUser ? m_userAvatar : m_rivalAvatar)->sprite = avatar ? avatar : app->DefaultProfileAvatar();
+  ShowAvatar(isLocalUser ? *m_userAvatar : *m_rivalAvatar, customData);
 }
 
 // ---- The end

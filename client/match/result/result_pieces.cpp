@@ -5,25 +5,15 @@
 #include "platform/engine/draw/renderers.h"
 
 namespace Kalvon::ZarnVorda {
-namespace {
-
-const bool kTeamResultContainerKnown = engine::AddType<ZarnTeamResultContainer>("ZarnTeamResultContainer");
-
-}  // namespace
 
 DEFINE_FIELDS(ZarnScoreBoardNumber, Component, m_scrollRectNumber, m_time, m_curve);
+DEFINE_FIELDS(ZarnTeamResultContainer, Component, m_direction, m_useScoreBoard, m_useNormalWinScale, m_scoreBoardLayout,
+              m_scoreBoardNumberList, m_inlineScore, m_scoreShineVfx, m_scoreFadeDelay, m_scoreFadeTime,
+              m_bigWinAnimation, m_celebrationVfx);
 
 engine::Tween ZarnScoreBoardNumber::SetNumber(int digit) {
   const Vec2 place(m_scrollRectNumber->HorizontalPosition(), 1 - static_cast<float>(digit) / 9);
   return engine::ScrollTo(*m_scrollRectNumber, place, m_time).SetEase(m_curve);
-}
-
-void ZarnTeamResultContainer::Describe(engine::Fields& fields) {
-  fields(
-      "m_direction, m_useScoreBoard, m_useNormalWinScale, m_scoreBoardLayout, m_scoreBoardNumberList, m_inlineScore, "
-      "m_scoreShineVfx, m_scoreFadeDelay, m_scoreFadeTime, m_bigWinAnimation, m_celebrationVfx",
-      m_direction, m_useScoreBoard, m_useNormalWinScale, m_scoreBoardLayout, m_scoreBoardNumberList, m_inlineScore,
-      m_scoreShineVfx, m_scoreFadeDelay, m_scoreFadeTime, m_bigWinAnimation, m_celebrationVfx);
 }
 
 void ZarnTeamResultContainer::OnWake() {

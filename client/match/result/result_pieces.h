@@ -27,9 +27,9 @@ class ZarnScoreBoardNumber : public Component {
 
 // One team's block. It waits beside the screen until it is told to enter.
 class ZarnTeamResultContainer : public Component {
- public:
-  void Describe(engine::Fields& fields) override;
+  DECLARE_FIELDS();
 
+ public:
   engine::Sequence SetScore(int score, bool useDelay);  // a board with too few digits shows the lowest
   engine::Tween PlayEnterMovement(const TweenSettings& settings);
   engine::Sequence PlayBigWinAnimation(engine::Sequence displayScoreSequence);

@@ -46,13 +46,6 @@ std::function<bool()> ProfileShowsMatch() {
   };
 }
 
-void ShowAvatarOf(const SDK::MatchTeamMember& member, Image& image) {
-  std::string id;
-  if (base::TryGetString(member.CustomData(), "avatar", id, base::EOnNotFound::Warning)) {
-    image.sprite = AvatarOrDefault(id);
-  }
-}
-
 // The loading screen, for as long as this lives.
 class LoadingCover {
  public:
@@ -127,8 +120,8 @@ void ZarnMatchResultUI::ShowPlayers() {
   if (user.HasClan() && !user.Clan()->Name().empty()) m_userLeagueText->text = user.Clan()->Name();
   if (const ZarnMatchStatusUI* status = ZarnMatchStatusUI::Instance())
     m_rivalLeagueText->text = status->EnemyLeague()->text;
-  ShowAvatarOf(own, *m_userAvatar);
-  ShowAvatarOf(rival, *m_rivalAvatar);
+  ShowAvatar(*m_userAvatar, own.CustomData());
+  ShowAvatar(*m_rivalAvatar, rival.CustomData());
   LoadHelmet(m_userFavTeamSprite, m_userFavTeam, own.CustomData());
   LoadHelmet(m_opponentFavTeamSprite, m_rivalFavTeam, rival.CustomData());
 }
@@ -194,12 +187,9 @@ void ZarnMatchResultUI::OnMatchRewards() {
 
   MatchResultUI::OnMatchRewards();
   SetButtonInteractable(m_exitButton, true);
-  if (m_rematchButton) {
-    SetButtonInteractable(m_rematchButton, m_rematchButton->interactable);
-    if (m_rematchButton->GetObject().ActiveSelf()) {
-      SetText(m_remainingRematchLabel, ZarnLoc::GetRemainingMatchesText(RemainingMatches()));
-    }
-  }
+  const bool offersRematch = m_rematchButton && m_rematchButton->GetObject().ActiveSelf();
+  if (offersRematch) SetButtonInteractable(m_rematchButton, m_rematchButton->interactable);
+  SetText(m_remainingRematchLabel, offersRematch ? ZarnLoc::GetRemainingMatchesText(RemainingMatches()) : "");
   ReportToTutorial();
 }
 
@@ -216,9 +206,8 @@ Routine ZarnMatchResultUI::CheckEventsRewards() {
 
 void ZarnMatchResultUI::ShowEventReward() {
   const EventInfo& played = Whistle().event;
-  const std::string& eventId = played.eventDefinition->id;
   const SDK::EventStepDefinition* step = played.GetStepDefinition();
-  if (!step || !EventInfo::IsStepComplete(eventId, ZarnEventsUtils::GetLinearUnclaimedSteps(eventId))) return;
+  if (!step || !played.IsStepComplete() || played.IsStepClaimed()) return;
   ShowRewards(ZarnEventsUtils::GetRewards(step->assetName, ZarnEventsUtils::GetEventRewardBundle(step->eventReward)));
 }
 

@@ -34,19 +34,23 @@ void ApplyOverlay(engine::Picture& picture, const engine::Picture* overlay, Over
 
 Routine Capture(engine::Asset<engine::Texture> overlay, OverlayPlace place, ImageSavedCallback onImageSaved) {
   co_await engine::EndOfFrame{};
-  engine::Picture picture = engine::ReadTarget({0, 0, ScreenSize().x, ScreenSize().y});
-  ApplyOverlay(picture, overlay ? &overlay->Pixels() : nullptr, place);
-
   const std::filesystem::path path = GetValidSavePath();
-  const std::vector<std::byte> png = engine::EncodePng(picture);
-  if (!base::WriteFile(path, std::string_view(reinterpret_cast<const char*>(png.data()), png.size()))) {
-    Logger::LogError("The screenshot could not be written to {}", path.string());
-  } else if (onImageSaved) {
-    onImageSaved(path);
-  }
+  if (SaveScreen(path, overlay, place) && onImageSaved) onImageSaved(path);
 }
 
 }  // namespace
+
+bool SaveScreen(const std::filesystem::path& file, engine::Asset<engine::Texture> overlay, OverlayPlace place) {
+  engine::Picture picture = engine::ReadTarget({0, 0, ScreenSize().x, ScreenSize().y});
+  ApplyOverlay(picture, overlay ? &overlay->Pixels() : nullptr, place);
+  const auto encode = file.extension() == ".jpg"   ? engine::EncodeJpg
+                      : file.extension() == ".bmp" ? engine::EncodeBmp
+                                                   : engine::EncodePng;
+  const std::vector<std::byte> bytes = encode(picture);
+  const bool isSaved = base::WriteFile(file, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+  if (!isSaved) Logger::LogError("The screenshot could not be written to {}", file.string());
+  return isSaved;
+}
 
 OverlayPlace PlaceOverlay(Vec2 screenSize, Vec2 overlaySize, OverlayAnchor anchor, OverlayScaling scaling) {
   const float screen = screenSize.x / screenSize.y, overlay = overlaySize.x / overlaySize.y;

@@ -19,6 +19,10 @@ struct OverlayPlace {  // shares of the screen, from its lower left corner
 };
 OverlayPlace PlaceOverlay(Vec2 screenSize, Vec2 overlaySize, OverlayAnchor anchor, OverlayScaling scaling);
 
+// In the form that the file's extension names. Only at the end of a frame; false, with an error in the log.
+bool SaveScreen(const std::filesystem::path& file, engine::Asset<engine::Texture> overlay = {},
+                OverlayPlace place = {});
+
 void SaveAndShareCapture(engine::Asset<engine::Texture> overlay = {}, OverlayPlace place = {});
 void SaveAndShareCapture(engine::Asset<engine::Texture> overlay, OverlayAnchor anchor, OverlayScaling scaling);
 

@@ -2,6 +2,7 @@
 
 #include "client/app/core/app_core.h"
 #include "client/match/hud/match_helpers.h"
+#include "platform/base/json_tools.h"
 #include "sdk/match/match_controller.h"
 
 namespace Kalvon::ZarnVorda {
@@ -22,6 +23,11 @@ engine::Asset<Sprite> AvatarOrDefault(std::string_view avatarId) {
   const SpriteAddressableCollection* avatars = app->ProfileAvatarCollection();
   engine::Asset<Sprite> avatar = avatars ? avatars->GetAsset(avatarId) : nullptr;
   return avatar ? avatar : app->DefaultProfileAvatar();
+}
+
+void ShowAvatar(Image& image, const base::Value& memberData) {
+  std::string id;
+  if (base::TryGetString(memberData, "avatar", id, base::EOnNotFound::Warning)) image.sprite = AvatarOrDefault(id);
 }
 
 void ShowSpriteIfKnown(engine::Asset<Sprite>& place, std::string_view spriteId) {

@@ -4,7 +4,6 @@
 #include "client/engine.h"
 
 namespace Kalvon::SDK {
-
 class MatchTeam;
 }  // namespace Kalvon::SDK
 
@@ -15,6 +14,7 @@ bool IsLocalMatchOrReplay();  // both are false while there is no match
 
 std::string MemberNames(const SDK::MatchTeam& team);
 engine::Asset<Sprite> AvatarOrDefault(std::string_view avatarId);
+void ShowAvatar(Image& image, const base::Value& memberData);  // a warning, and no change, when they name none
 void ShowSpriteIfKnown(engine::Asset<Sprite>& place, std::string_view spriteId);
 
 }  // namespace Kalvon::ZarnVorda
