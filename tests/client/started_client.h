@@ -70,4 +70,9 @@ class StartedClient : public ClientWorld, public engine::Harness {
 
   void Do(const std::string& instruction);  // a text command, to its end
   void Play(std::string_view script);       // the words of "game --help"; throws at a line that does not hold
+  template <class T>
+  T Await(base::Task<T> task) {
+    if (!WaitUntil([&] { return task.Done(); })) throw std::runtime_error("The task has not ended");
+    return task.Result();
+  }
 };

@@ -1,13 +1,14 @@
 #pragma once
-// Watches what a started game asks of the server, and answers some of it in the server's place. A name is that of a
-// named request ("UpgradeCard") or of any other operation ("GetStoreItems").
+// Watches what a started game or client asks of the server, and answers some of it in the server's place. A name is
+// that of a named request ("UpgradeCard") or of any other operation ("GetStoreItems").
+
+#include <fmt/format.h>
 
 #include <map>
 
 #include "platform/base/clock.h"
-#include "platform/services/hub.h"
 #include "platform/services/records.h"
-#include "support/started_game.h"
+#include "support/test_world.h"
 
 class ScriptedAnswers {
  public:
@@ -16,37 +17,41 @@ class ScriptedAnswers {
     base::Value argument;
   };
 
-  explicit ScriptedAnswers(StartedGame& game) : m_game(game) {
-    game.intercept = [this](const services::Request& request) -> std::optional<services::Outcome<base::Value>> {
-      bool named = request.operation.starts_with("Execute");
-      std::string name = named ? *request.arguments["name"].As<std::string>() : request.operation;
+  template <class Game>
+  explicit ScriptedAnswers(Game& game) : m_intercept(game.intercept) {
+    m_intercept = [this](const services::Request& request) -> std::optional<services::Outcome<base::Value>> {
+      const bool named = request.operation.starts_with("Execute");
+      const std::string name = named ? *request.arguments["name"].As<std::string>() : request.operation;
       m_calls[name].push_back({base::SteadyNow(), (named ? request.arguments["argument"] : request.arguments).Clone()});
-      auto found = m_answers.find(name);
+      const auto found = m_answers.find(name);
       return found == m_answers.end() ? std::nullopt : std::optional(found->second);
     };
   }
-  ~ScriptedAnswers() { m_game.intercept = nullptr; }
+  ScriptedAnswers(const ScriptedAnswers&) = delete;
+  ~ScriptedAnswers() { m_intercept = nullptr; }
 
-  // Each holds until the next for that name, and starts the list of its calls anew.
+  // Each holds until the next for that name.
   template <class Result>
   void Answer(const std::string& name, const Result& result) {
-    Pass(name);
-    m_answers.emplace(name, services::ToValue(result));
+    m_answers.insert_or_assign(name, services::ToValue(result));
   }
   void Envelope(const std::string& name, std::string text) { Answer(name, services::Execution{std::move(text), {}}); }
-  void Fail(const std::string& name, int code, services::ErrorDetails details = {}) {
-    Pass(name);
-    m_answers.emplace(name, services::MakeError(code, "scripted", std::move(details)));
+  void Refuse(const std::string& name, int code) {  // a named request; any other can only fail
+    Envelope(name, fmt::format(R"({{"code": {}, "message": "Not today"}})", code));
   }
-  void Pass(const std::string& name) {
-    m_answers.erase(name);
-    m_calls.erase(name);
+  void Fail(const std::string& name, int code = services::ErrorCode::ConnectionError,
+            services::ErrorDetails details = {}) {
+    m_answers.insert_or_assign(name, services::MakeError(code, "Not today", std::move(details)));
   }
+  void Pass(const std::string& name) { m_answers.erase(name); }
 
+  // Since this began to watch, or was told to forget.
   const std::vector<Call>& Calls(const std::string& name) { return m_calls[name]; }
+  int Count(const std::string& name) { return static_cast<int>(Calls(name).size()); }
+  void ForgetCalls() { m_calls.clear(); }
 
  private:
-  StartedGame& m_game;
+  InterceptedBackend::Intercept& m_intercept;
   std::map<std::string, services::Outcome<base::Value>> m_answers;
   std::map<std::string, std::vector<Call>> m_calls;
 };

@@ -3,7 +3,8 @@
 
 #include "client/app/core/app_core.h"
 #include "client/ui/popups/please_wait_popup.h"
-#include "client/watched_requests.h"
+#include "client/started_client.h"
+#include "support/scripted_answers.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -13,8 +14,7 @@ struct AccountScene : testing::Test {
 
   template <class T>
   T Await(Task<T> task) {
-    if (!game.WaitUntil([&] { return task.Done(); })) throw std::runtime_error("The task has not ended");
-    return task.Result();
+    return game.Await(std::move(task));
   }
 
   void OpenSettings() { game.Play("tap MenuButton\n tap m_settingsButton\n until m_musicBtn\n wait 0.5"); }
@@ -35,7 +35,7 @@ struct AccountScene : testing::Test {
   static bool IsWaiting() { return PleaseWaitPopup::Instance()->IsVisible(); }
 
   StartedClient game;
-  WatchedRequests requests{game};
+  ScriptedAnswers requests{game};
 };
 
 }  // namespace Kalvon::ZarnVorda

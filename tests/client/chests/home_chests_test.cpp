@@ -9,7 +9,8 @@
 #include "client/screens/chests/chest_slots.h"
 #include "client/screens/store/store_updater.h"
 #include "client/ui/popups/please_wait_popup.h"
-#include "client/watched_requests.h"
+#include "client/started_client.h"
+#include "support/scripted_answers.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/store/core_store.h"
 #include "sdk/store/core_store_item.h"
@@ -50,7 +51,7 @@ class HomeChests : public testing::Test {
   }
 
   StartedClient game{{.start = false}};
-  WatchedRequests requests{game};
+  ScriptedAnswers requests{game};
 };
 
 TEST_F(HomeChests, AChestIsStartedWaitedOutAndOpenedAndStaysSoAfterARestart) {

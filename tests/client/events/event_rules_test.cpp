@@ -1,6 +1,11 @@
 #include "client/screens/events/events_utils.h"
 #include "client/screens/events/match_event_bar.h"
-#include "client/watched_client.h"
+#include <gmock/gmock.h>
+
+#include "client/engine.h"
+#include "client/started_client.h"
+#include "sdk/user/user.h"
+#include "support/json_text.h"
 #include "sdk/gamedata/bundles.h"
 
 namespace Kalvon::ZarnVorda {
@@ -23,7 +28,7 @@ TEST(EventRewards, ComeFromTheirTextOrElseFromTheBundle) {
 }
 
 TEST(EventCountdown, ShowsTheTwoLargestUnits) {
-  WatchedClient game;
+  StartedClient game;
   const std::pair<int, const char*> cases[] = {{3 * 86'400 + 5 * 3'600, "3d 5h "},
                                                {3 * 86'400 + 60, "3d 0h "},
                                                {5 * 3'600 + 7, "5h 0m "},

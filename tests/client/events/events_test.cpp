@@ -4,7 +4,13 @@
 #include "client/screens/events/event_tiles.h"
 #include "client/screens/events/events_utils.h"
 #include "client/screens/events/joined_event_page.h"
-#include "client/watched_client.h"
+#include <gmock/gmock.h>
+
+#include "client/engine.h"
+#include "client/started_client.h"
+#include "sdk/user/user.h"
+#include "support/json_text.h"
+#include "support/scripted_answers.h"
 #include "game/match/kalvon_game_match.h"
 #include "sdk/gamedata/game_data.h"
 #include "sim/schema/frame.h"
@@ -45,22 +51,23 @@ struct EventsTab : testing::Test {
   }
   const SDK::EventProgress& Cup() { return *ZarnEventsUtils::GetEventProgress("weekCup"); }
 
-  WatchedClient game{{.tag = "dev", .start = false}};
+  StartedClient game{{.tag = "dev", .start = false}};
+  ScriptedAnswers requests{game};
 };
 
 TEST_F(EventsTab, JoinsOnceAndSaysWhyItCannot) {
   StartWith("{}", R"({"events": [], "currencies": {"CM": 20, "LG": 0}})");
   game.Play("tap \"Week Cup\"\ntap m_joinEventButton\nuntil \"Not enough coins\"\nkey Escape");
-  game.refused["EnterEvent"] = 500;
+  requests.Refuse("EnterEvent", 500);
   game.Play("tap \"Blitz Run\"\ntap m_joinEventButton\ntap m_closeResponsePopupButton");
   game.TakeErrors();
 
-  game.refused.clear();
-  game.calls.clear();
+  requests.Pass("EnterEvent");
+  requests.ForgetCalls();
   game.Play("tap \"Blitz Run\"\ntap Join/m_stepsContent/Step#2\nuntil \"Make 5 sacks\"");
   for (int i = 0; i < 2; ++i) game.Find("m_joinEventButton").Get<Button>()->Press();
   game.Play("until \"0/3\"\ngone \"Losses\" 0\ntap Joined/m_closeButton\nuntil \"Blitz Run\"");
-  EXPECT_EQ(game.calls["EnterEvent"], 1);
+  EXPECT_EQ(requests.Count("EnterEvent"), 1);
   EXPECT_THAT(game.TakeWarnings(), testing::Not(testing::Contains(testing::HasSubstr("statistic"))));
 }
 
@@ -71,8 +78,8 @@ TEST_F(EventsTab, ClaimsEveryStepThatWaitsAndOpensItsChest) {
   EXPECT_EQ(Listed().front(), "weekCup");
   game.Play("popups on\nuntil \"Event complete!\"\ngone m_battleEventButton 0");
   ASSERT_TRUE(game.WaitUntil([] { return ZarnChestRewardsUI::Instance()->IsBeingShown(); }));
-  EXPECT_EQ(game.calls["ClaimRewardByEventAndStepId"], 3);
-  EXPECT_GE(game.Balance("LG"), 115);
+  EXPECT_EQ(requests.Count("ClaimRewardByEventAndStepId"), 3);
+  EXPECT_GE(game.User().Currency().GetCurrencyValue("LG"), 115);
 
   game.Play("popups off");
   ZarnChestRewardsUI::Instance()->Close();
@@ -108,7 +115,7 @@ TEST_F(EventsTab, FollowsTheMatchAndAfterTheLastTryTakesGemsToGoOn) {
   ASSERT_TRUE(Cup().locked);  // the server counts only what was played
   EXPECT_TRUE(game.WaitUntil([&] { return LostMarks() == 3; }));
   game.Play("tap m_battleEventButton\nuntil \"Score 6 touchdowns\" 30");
-  EXPECT_EQ(game.Balance("LG"), 95);
+  EXPECT_EQ(game.User().Currency().GetCurrencyValue("LG"), 95);
   EXPECT_FALSE(Cup().locked);
 }
 

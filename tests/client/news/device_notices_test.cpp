@@ -1,6 +1,11 @@
 #include "client/screens/news/device_notices.h"
 
-#include "client/watched_client.h"
+#include <gmock/gmock.h>
+
+#include "client/engine.h"
+#include "client/started_client.h"
+#include "sdk/user/user.h"
+#include "support/json_text.h"
 #include "platform/base/clock.h"
 #include "sdk/liveops/device/platform_notifications_manager.h"
 #include "sdk/user/chest_unlock_result.h"
@@ -8,7 +13,7 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-std::vector<SDK::GameNotification> PendingSaying(WatchedClient& game, std::string_view words) {
+std::vector<SDK::GameNotification> PendingSaying(StartedClient& game, std::string_view words) {
   std::vector<SDK::GameNotification> found;
   for (const auto& pending : game.GetCore().PlatformNotifications()->PendingNotifications()) {
     if (pending->notification.body.find(words) != std::string::npos) found.push_back(pending->notification);
@@ -17,7 +22,7 @@ std::vector<SDK::GameNotification> PendingSaying(WatchedClient& game, std::strin
 }
 
 TEST(DeviceNotices, FollowTheChestsWithoutPilingUp) {
-  WatchedClient game;  // one chest is ready, one has never been started
+  StartedClient game;  // one chest is ready, one has never been started
   for (int i = 0; i < 2; ++i) game.Await(game.User().RefreshProfileAsync());
   const auto forgotten = PendingSaying(game, "waiting to be unlocked");
   ASSERT_EQ(forgotten.size(), 1u);
@@ -37,7 +42,7 @@ TEST(DeviceNotices, FollowTheChestsWithoutPilingUp) {
 }
 
 TEST(DeviceNotices, LeavingRemindsOfEventsAndPlayEvenWhenAKindIsSwitchedOff) {
-  WatchedClient game({.start = false});
+  StartedClient game({.start = false});
   game.EditData("gamedata/messages.json", [](base::Value& data) {
     for (base::Value row : data["notifications"]["rows"].Items()) {
       if (TextOf(row["id"]) == "chest forgotten" || TextOf(row["id"]) == "remember play 3") row.Set("enabled", false);

@@ -4,7 +4,13 @@
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/screens/news/inbox_message.h"
 #include "client/screens/news/inbox_notice.h"
-#include "client/watched_client.h"
+#include <gmock/gmock.h>
+
+#include "client/engine.h"
+#include "client/started_client.h"
+#include "sdk/user/user.h"
+#include "support/json_text.h"
+#include "support/scripted_answers.h"
 #include "sdk/liveops/inbox/inbox.h"
 #include "sdk/liveops/inbox/inbox_message.h"
 
@@ -22,7 +28,8 @@ struct Mailbox : testing::Test {
   void OpenInbox() { game.Play("until \"You have mail\"\ntap m_inboxButton\nuntil m_claimRewardButton"); }
   int Unread() { return game.User().Inbox().GetUnreadCount(); }
 
-  WatchedClient game{{.start = false}};
+  StartedClient game{{.start = false}};
+  ScriptedAnswers requests{game};
 };
 
 TEST_F(Mailbox, ARewardIsClaimedOnceAndItsBadgeGoes) {
@@ -33,19 +40,19 @@ TEST_F(Mailbox, ARewardIsClaimedOnceAndItsBadgeGoes) {
   EXPECT_EQ(Unread(), 1);  // the gift
   EXPECT_TRUE(ZarnInboxIntroductionBanner::WasSeen());
 
-  game.refused["ClaimItem"] = 500;
+  requests.Refuse("ClaimItem", 500);
   game.Play("tap m_inboxButton\ntap m_claimRewardButton\ntap m_closeResponsePopupButton");
   game.TakeErrors();
-  game.refused.clear();
-  game.calls.clear();
+  requests.Pass("ClaimItem");
+  requests.ForgetCalls();
   game.Play("tap m_claimRewardButton");
   ZarnChestRewardsUI& opening = *ZarnChestRewardsUI::Instance();
   ASSERT_TRUE(game.WaitUntil([&] { return opening.IsBeingShown(); }));
   opening.Close();
   game.Play("wait 1\nuntil \"Need help?\"\ngone \"A small gift\" 0");
   game.Play("key Escape\nwait 1\ngone m_inboxButton");
-  EXPECT_EQ(game.calls["ClaimItem"], 1);
-  EXPECT_EQ(game.Balance("CM"), 600);
+  EXPECT_EQ(requests.Count("ClaimItem"), 1);
+  EXPECT_EQ(game.User().Currency().GetCurrencyValue("CM"), 600);
   EXPECT_EQ(Unread(), 0);
 }
 
@@ -72,7 +79,7 @@ TEST_F(Mailbox, ShowsEachKindOnceWhateverIsWrongWithItsNeighbours) {
 
 TEST_F(Mailbox, SaysSoWhenThereIsNothingToShow) {
   StartWith();
-  game.refused["GetInboxMessages"] = 500;
+  requests.Refuse("GetInboxMessages", 500);
   game.Play("tap m_inboxButton\nuntil \"No mail\"\ngone m_loading/m_canvasGroup");
   game.TakeErrors();
   EXPECT_EQ(InboxUI::Instance()->FormatTimespan(95'400'000, "{0}d {1}h {2}m"), "1d 2h 30m");

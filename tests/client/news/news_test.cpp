@@ -3,7 +3,12 @@
 #include "client/screens/news/legal_files.h"
 #include "client/screens/news/news_controller.h"
 #include "client/screens/news/news_view.h"
-#include "client/watched_client.h"
+#include <gmock/gmock.h>
+
+#include "client/engine.h"
+#include "client/started_client.h"
+#include "sdk/user/user.h"
+#include "support/json_text.h"
 #include "platform/base/file.h"
 #include "sdk/liveops/content/home_banners.h"
 #include "sdk/liveops/content/rich_text_provider.h"
@@ -18,7 +23,7 @@ using testing::HasSubstr;
 
 constexpr char kCoinPicture[] = "https://content.invalid/sprites/currencyCM.svg";
 
-BodyElements Built(WatchedClient& game, const base::Value& body, bool downloads = true) {
+BodyElements Built(StartedClient& game, const base::Value& body, bool downloads = true) {
   return game.Await(BodyDeserializer::ParseBodyElements(body, downloads, {{"coin", kCoinPicture}})).value();
 }
 
@@ -35,7 +40,7 @@ SDK::News Article(std::string_view body) {
 }
 
 TEST(RichBody, ReadsRecordsFromMapsAndFromMarkupAlike) {
-  WatchedClient game;
+  StartedClient game;
   const BodyElements list = Built(game, Json(R"([
       {"type": "ButtonUri", "content": {"ButtonName": "Go", "ButtonUri": "https://a.example"}},
       {"type": "ButtonUri", "content": {"ButtonName": "No address"}},
@@ -53,7 +58,7 @@ TEST(RichBody, ReadsRecordsFromMapsAndFromMarkupAlike) {
 }
 
 TEST(RichBody, FindsAnOfferInTheStoreThatWasNamedLast) {
-  WatchedClient game;
+  StartedClient game;
   const BodyElements list = Built(game, Json(R"([
       {"type": "OfferStoreItemId", "content": "coinsPouch"},
       {"type": "OfferStoreId", "content": "coinStore"}, {"type": "OfferStoreItemId", "content": "coinsPouch"},
@@ -72,7 +77,7 @@ TEST(RichBody, FindsAnOfferInTheStoreThatWasNamedLast) {
 }
 
 TEST(RichBody, FetchesAPictureOnceAndOnlyFromWhereItMay) {
-  WatchedClient game;
+  StartedClient game;
   const base::Value body =
       Json(fmt::format(R"([{{"type": "Image", "content": "coin"}}, {{"type": "Image", "content": "{}"}},
       {{"type": "Image", "content": "file://{}/content/sprites/currencyCM.svg"}}])",
@@ -94,7 +99,7 @@ TEST(RichBody, FetchesAPictureOnceAndOnlyFromWhereItMay) {
 }
 
 TEST(News, OpensAnArticleAndFollowsItsLinkIntoTheMenu) {
-  WatchedClient game;
+  StartedClient game;
   game.Play(R"(tap Safe/News
                tap "The Week Cup is open"
                until "fourth step"
@@ -111,7 +116,7 @@ TEST(News, OpensAnArticleAndFollowsItsLinkIntoTheMenu) {
 }
 
 TEST(HomeBanner, ComesOnceAndABrokenOneHoldsNothingUp) {
-  WatchedClient game;
+  StartedClient game;
   TemporaryFolder folder;
   TitleNewsController& news = *TitleNewsController::Instance();
   const auto announce = [&](std::string id, std::string_view element) {
@@ -144,7 +149,7 @@ TEST(HomeBanner, ComesOnceAndABrokenOneHoldsNothingUp) {
 }
 
 TEST(LegalFiles, LaysOutRowsLeavesGapsAndOpensOnlyWebLinks) {
-  WatchedClient game;
+  StartedClient game;
   LegalFilesUIBase& legal = *LegalFilesUIBase::Instance();
   legal.Show(Article(R"([{"type": "Text", "content": "Above"}, {"type": "ImageAddressable", "content": "lost"},
       {"type": "horizontal"}, {"type": "ButtonUri", "content": {"ButtonName": "Web", "ButtonUri": "https://a.example"}},

@@ -4,7 +4,8 @@
 #include <gmock/gmock.h>
 
 #include "client/screens/chests/chest_rewards_screen.h"
-#include "client/watched_requests.h"
+#include "client/started_client.h"
+#include "support/scripted_answers.h"
 #include "sdk/user/user.h"
 
 class ProgressScene : public StartedClient {
@@ -52,5 +53,5 @@ class ProgressScene : public StartedClient {
   }
   std::int64_t Coins() const { return User().Currency().GetCurrencyValue("CM"); }
 
-  WatchedRequests requests{*this};
+  ScriptedAnswers requests{*this};
 };

@@ -36,7 +36,7 @@ TEST(Division, TheGroupStandsInItsZones) {
       ranking.Add(
           base::Value::Map({{"playerId", name}, {"alias", name}, {"rank", i + 1}, {"skillRating", each.points[i]}}));
     }
-    game.requests.Answer("GetDivisionGroupLeaderboard",
+    game.requests.Envelope("GetDivisionGroupLeaderboard",
                          base::WriteJson(base::Value::Map({{"code", 200}, {"payload", ranking}})));
     game.Start();
     game.Play("tap Trophies\n until Group/Name");

@@ -26,8 +26,7 @@ struct SocialScene : testing::Test {
 
   template <class T>
   T Await(Task<T> task) {
-    if (!game.WaitUntil([&] { return task.Done(); })) throw std::runtime_error("The task has not ended");
-    return task.Result();
+    return game.Await(std::move(task));
   }
 
   OtherPlayer& Sam() {

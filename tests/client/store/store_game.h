@@ -6,7 +6,8 @@
 #include "client/screens/store/store_cell.h"
 #include "client/screens/store/store_list.h"
 #include "client/screens/store/store_screen.h"
-#include "client/watched_requests.h"
+#include "client/started_client.h"
+#include "support/scripted_answers.h"
 #include "platform/base/json.h"
 #include "sdk/store/core_store.h"
 #include "sdk/user/user.h"
@@ -79,7 +80,7 @@ class StoreGame : public testing::Test {
   int Gems() { return game.User().Currency().GetCurrencyValue("LG"); }
 
   StartedClient game{{.start = false}};
-  WatchedRequests requests{game};
+  ScriptedAnswers requests{game};
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -11,6 +11,7 @@
 #include "sdk/user/user.h"
 #include "support/json_text.h"
 #include "support/scripted_answers.h"
+#include "support/started_game.h"
 
 namespace Kalvon::SDK {
 namespace {

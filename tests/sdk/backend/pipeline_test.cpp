@@ -8,6 +8,7 @@
 #include "sdk/user/user.h"
 #include "support/json_text.h"
 #include "support/scripted_answers.h"
+#include "support/started_game.h"
 
 namespace Kalvon::SDK {
 namespace {
@@ -45,6 +46,7 @@ TEST_F(Pipeline, OnlyTimeOutsAreTriedAgain) {
     EXPECT_EQ(game.Await(Send(true)).code, code);
     EXPECT_EQ(Tries(), 1u);
     EXPECT_EQ(healthy, isHealthy) << NameOf(code);
+    server.ForgetCalls();
   };
   server.Envelope(Name, R"({"code": 409})");
   expect(ResponseCode::CONFLICT, true);
@@ -90,6 +92,7 @@ TEST_F(Pipeline, AnEndedSessionRenewsItselfOnBothRoutesButOnlyOncePerTry) {
   EXPECT_TRUE(game.Await(game->BackendClient()->GetInboxMessages({})).success);
   EXPECT_EQ(game.TakeErrors(), std::vector<std::string>());
 
+  server.ForgetCalls();
   server.Fail(Name, services::ErrorCode::InvalidSessionTicket);
   EXPECT_EQ(game.Await(Send()).code, ResponseCode::SERVICE_ERROR);
   EXPECT_EQ(Tries(), 2u);

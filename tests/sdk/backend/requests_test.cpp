@@ -13,6 +13,7 @@
 #include "sdk/user/user.h"
 #include "support/json_text.h"
 #include "support/scripted_answers.h"
+#include "support/started_game.h"
 
 namespace Kalvon::SDK {
 namespace {
@@ -115,7 +116,7 @@ struct Requests : testing::Test {
 TEST_F(Requests, TheServerKnowsEachByItsRouteAndUnderstandsItsArguments) {
   for (const NamedRequest& request : NamedRequests()) {
     SCOPED_TRACE(request.name);
-    server.Pass(request.name);
+    server.ForgetCalls();
     game.Await(request.send(Client()));
     std::string log = game.TakeLog();
     for (const char* misfit : {"UnknownRequest", "Invalid argument", "InternalError", "Exception in resultToObject"}) {

@@ -8,6 +8,7 @@
 #include "sdk/store/watch_to_earn_profile_data.h"
 #include "sdk/user/user.h"
 #include "support/scripted_answers.h"
+#include "support/started_game.h"
 
 namespace Kalvon::SDK {
 namespace {
@@ -159,6 +160,7 @@ TEST_F(Stores, AnEndedSessionRenewsItselfButOnlyOncePerStep) {
   EXPECT_EQ(game.Await(Offer("dailyStore", "dailyCoins").Purchase(1)).status, Status::Success);
   EXPECT_TRUE(game.TakeErrors().empty());
 
+  server.ForgetCalls();
   server.Fail("StartPurchase", services::ErrorCode::InvalidSessionTicket);
   EXPECT_EQ(game.Await(Offer("chestStore", "silver").Purchase(1)).status, Status::FailedUnknownReason);
   EXPECT_EQ(server.Calls("StartPurchase").size(), 2u);
