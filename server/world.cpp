@@ -1,5 +1,6 @@
 #include "server/world.h"
 
+#include "platform/base/chance.h"
 #include "platform/base/clock.h"
 #include "server/population.h"
 
@@ -11,7 +12,7 @@ World::World(const services::ServiceOptions& options)
       db(*storage.database),
       secrets(storage.key, options.manual),
       content(options.dataFolder, options.newPlayerFile),
-      dice(std::random_device()()) {
+      dice(base::Chance{}()) {
   if (!storage.isNew) return;
   Database::Transaction transaction(db);
   CreateTables(db);

@@ -1,5 +1,6 @@
 #include "game/match/kalvon_game_builders.h"
 
+#include "platform/base/chance.h"
 #include "game/match/game_states.h"
 #include "game/match/kalvon_game_match.h"
 #include "game/match/match_bots.h"
@@ -41,7 +42,7 @@ const SDK::BotData& ChooseTrainingBot(const SDK::BotsGameData& bots, const SDK::
   for (const SDK::BotData& bot : bots.data) {
     if (TrainsPlayersOfLevel(bot, level)) candidates.push_back(&bot);
   }
-  return candidates.empty() ? *bots.data.begin() : *candidates[std::random_device{}() % candidates.size()];
+  return candidates.empty() ? *bots.data.begin() : *candidates[base::Chance{}() % candidates.size()];
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "game/match/match_bots.h"
 
+#include "platform/base/chance.h"
 #include "game/match/kalvon_game_match.h"
 #include "platform/simulation/float_conversion.h"
 #include "sdk/core/core.h"
@@ -37,7 +38,7 @@ void ZarnMatchBot::Tick(float) {
 
 void ZarnMatchBot::WakeUp(HostedMatch& match) {
   const std::int32_t player = m_match.GetPlayerIndexFromUserId(UserId());
-  std::random_device seeds;
+  base::Chance seeds;
   m_mind = CreateMind(match, player, seeds());
   if (IsSwitchedOn(Data().sourceData, "sendEmojis") && IsSwitchedOn(m_match.Setup()->sourceData, "botSendEmojis")) {
     m_emojis = std::make_unique<BotEmojis>(match, player, Data().sourceData, seeds());

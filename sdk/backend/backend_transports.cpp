@@ -1,5 +1,6 @@
 #include "sdk/backend/backend_transports.h"
 
+#include "platform/base/chance.h"
 #include "platform/base/dictionary_tools.h"
 #include "platform/base/main_queue.h"
 #include "platform/base/text.h"
@@ -21,7 +22,7 @@ constexpr int SignInErrors[] = {1043, 1074, 1100, 1153, 1243, 1328, 1335, 1336, 
 
 }  // namespace
 
-BackendTransport::BackendTransport(Core& core) : m_core(core), m_randomizer(std::random_device()()) {}
+BackendTransport::BackendTransport(Core& core) : m_core(core), m_randomizer(base::Chance{}()) {}
 
 Task<CloudScriptResult> BackendTransport::ExecuteRequest(CloudScriptRequest request) {
   if (m_core.Config().offlineMode) co_return AnswerOffline(request);

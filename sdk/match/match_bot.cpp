@@ -1,5 +1,6 @@
 #include "sdk/match/match_bot.h"
 
+#include "platform/base/chance.h"
 #include "platform/base/random_id.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/bots.h"
@@ -42,7 +43,7 @@ const BotData& RandomBot::GetDefaultBotData() {
 }
 
 RandomBot::RandomBot(Core& core, const BotData& data)
-    : BaseMatchBot(core, data), m_match(core.MatchController()), m_random(std::random_device{}()) {}
+    : BaseMatchBot(core, data), m_match(core.MatchController()), m_random(base::Chance{}()) {}
 
 void RandomBot::Tick(float deltaTime) {
   m_timeToNextMove -= deltaTime;

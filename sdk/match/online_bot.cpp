@@ -4,6 +4,7 @@
 
 #include <random>
 
+#include "platform/base/chance.h"
 #include "platform/base/main_queue.h"
 #include "platform/base/text.h"
 #include "sdk/backend/backend_client.h"
@@ -29,7 +30,7 @@ constexpr std::int64_t SelectEventMs = 5000;
 
 template <class Range>
 const auto& AnyOf(const Range& range) {
-  std::random_device random;
+  base::Chance random;
   std::uniform_int_distribution<std::ptrdiff_t> place(0, std::ranges::distance(range) - 1);
   return *std::ranges::next(range.begin(), place(random));
 }

@@ -86,6 +86,7 @@ void AudioManager::StopAllCrossFadeOperations() {
 
 // The time is that of the whole range: from half the volume it takes half as long.
 Routine AudioManager::CrossFade(Ref<engine::AudioSource> from, Ref<engine::AudioSource> to, float fadeTime) {
+  if (from && from->volume == 0) Logger::LogWarning("Unable to execute VolumeFade. AudioSource volume is already at");
   while (true) {
     const float change = fadeTime > 0 ? engine::Time().step / fadeTime : 1;
     if (from && (from->volume -= change) <= 0) m_musicPool.ReturnToQueue(*std::exchange(from, nullptr));

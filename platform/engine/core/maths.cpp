@@ -11,6 +11,8 @@
 #include <string>
 #include <utility>
 
+#include "platform/base/chance.h"
+
 namespace engine {
 namespace {
 
@@ -21,10 +23,7 @@ float Reduced(float degrees) {
   return degrees < 0 ? degrees + 360 : degrees;
 }
 
-std::mt19937& Generator() {
-  static std::mt19937 generator{std::random_device{}()};
-  return generator;
-}
+base::Chance g_chance;
 
 constexpr std::array<std::pair<std::string_view, std::uint32_t>, 16> kColourWords{{{"black", 0x000000FF},
                                                                                    {"white", 0xFFFFFFFF},
@@ -166,11 +165,11 @@ std::optional<Colour> ParseColour(std::string_view text) {
 }
 
 float RandomFloat(float low, float high) {
-  return std::uniform_real_distribution<float>(std::min(low, high), std::max(low, high))(Generator());
+  return std::uniform_real_distribution<float>(std::min(low, high), std::max(low, high))(g_chance);
 }
 
 int RandomInt(int low, int below) {
-  return below <= low ? low : std::uniform_int_distribution<int>(low, below - 1)(Generator());
+  return below <= low ? low : std::uniform_int_distribution<int>(low, below - 1)(g_chance);
 }
 
 Vec2 RandomInCircle() {

@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "client/furnish.h"
 #include "client/ui/popups/confirm_popup.h"
 #include "client/ui/popups/dialog.h"
+#include "client/ui/popups/plain_popups.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "client/ui/popups/popup_container.h"
 #include "client/ui/popups/popup_ui.h"
@@ -164,6 +166,59 @@ TEST(Popups, ACoachsMessageClosesOnceAndLetsTheTouchThroughOnlyWhenSensitive) {
     scene.Wait(0.5);
     EXPECT_EQ(closed, 1);
     EXPECT_EQ(tapsBelow, sensitive ? 2 : 0);
+  }
+}
+
+TEST(Popups, ATimedMessageClosesByItselfUnlessItHasNoTime) {
+  for (const float closeTime : {0, 3}) {
+    ToolkitScene scene(R"(<object template="popups/tutorial/ZarnPopUpTimed"/>)");
+    scene.The<ZarnUITimedPopUp>().Show("Errors/default_msg", "", closeTime);
+    scene.Wait(2.9);
+    EXPECT_TRUE(scene.Shows("Please try again."));
+    scene.Wait(1);
+    EXPECT_EQ(scene.Shows("Please try again."), closeTime == 0);
+  }
+}
+
+TEST(Popups, AnOptionRunsItsLatestActionAndHidesThePopup) {
+  ToolkitScene scene(R"(<object template="popups/shared/Options"/>)");
+  std::string chosen;
+  for (const std::string action : {"former", "latest"}) {
+    scene.The<ZarnPopupUI>().Show("Title", "Which?", "Left", "Right", nullptr, [&, action] { chosen += action; });
+  }
+  scene.Wait(0.3);
+  scene.Tap("m_rightOptionButton");
+  EXPECT_EQ(chosen, "latest");
+  EXPECT_FALSE(scene.Shows("Which?"));
+}
+
+TEST(Popups, ThePlainOnesShowTheirWordsAndCloseByTheirButtons) {
+  ToolkitScene scene;
+  auto& content = scene.root.Add<TitledContent>();
+  struct Case {
+    const char *type, *body, *button, *label, *words;
+    std::function<void(Object&)> show;
+  };
+  for (const Case& each : std::vector<Case>{
+           {"DialogUI", "m_visuals", "m_leftButton", "m_description", "Hello",
+            [](Object& popup) { popup.Get<DialogUI>()->Show("Title", "Hello", "OK"); }},
+           {"UIPopUp", "m_visualRoot", "m_closeResponsePopupButton", "m_messageText", "Hello",
+            [](Object& popup) { popup.Get<UIPopUp>()->Show("Title", " Hello "); }},
+           {"UISimplePopUp", "m_visualRoot", "m_closeResponsePopupButtonWithText", "m_buttonText", "On",
+            [](Object& popup) { popup.Get<UISimplePopUp>()->Show("Hello", " On "); }},
+           {"ZarnUISimplePopUp", "m_visualRoot", "m_closeResponsePopupButtonWithText", "m_buttonText", "OK",
+            [](Object& popup) { popup.Get<ZarnUISimplePopUp>()->Show("Errors/default_msg", "Common/ok"); }},
+           {"PopupContainerUI", "m_visualsContainer", "m_closeButton", "m_title", scene.root.name.c_str(),
+            [&](Object& popup) { popup.Get<PopupContainerUI>()->Show(content); }},
+       }) {
+    SCOPED_TRACE(each.type);
+    Object& popup = Furnish(each.type, {{"m_fadeUIElement", ""}});
+    scene.Step();
+    each.show(popup);
+    EXPECT_TRUE(popup.FindBelow(each.body)->ActiveSelf());
+    EXPECT_EQ(Furnished<Text>(popup, each.label).text, each.words);
+    Furnished<Button>(popup, each.button).Press();
+    EXPECT_FALSE(popup.FindBelow(each.body)->ActiveSelf());
   }
 }
 

@@ -89,5 +89,25 @@ TEST(Sound, InterruptedFadesLeaveOneSongAndSourcesAreUsedAgain) {
   EXPECT_EQ(audio.musicContainer->GetAll<engine::AudioSource>().size(), 2u);
 }
 
+TEST(Sound, EffectsGoToTheGroupOfTheirNameAndOneAmbienceReplacesAnother) {
+  ToolkitScene scene;
+  AudioManager& audio = *StartSound(scene).GetObject().Get<AudioManager>();
+  audio.sfxsCollection = audio.ambienceCollection = std::make_shared<AudioEventsCollection>();
+  for (const char* name : {"sfx_ui_tap", "SFX_UI_TAP"}) {
+    audio.sfxsCollection->events.push_back(std::make_shared<engine::AudioClip>(name, 1, nullptr));
+  }
+  auto& player = scene.root.Add<SfxEventPlayer>();
+  for (const auto& [name, group] : {std::pair("sfx_ui_tap", "Interface"), {"SFX_UI_TAP", "Gameplay"}}) {
+    player.eventName = name;
+    player.Play();
+    audio.PlayAmbienceEvent(name);
+    EXPECT_EQ(audio.sfxsContainer->Get<engine::AudioSource>()->output.name, group);
+    scene.Wait(1.5);
+    ASSERT_EQ(audio.ambienceContainer->GetAll<engine::AudioSource>().size(), 1u);
+    EXPECT_TRUE(audio.ambienceContainer->Get<engine::AudioSource>()->Playing());
+    EXPECT_EQ(audio.ambienceContainer->Get<engine::AudioSource>()->clip->name, name);
+  }
+}
+
 }  // namespace
 }  // namespace Kalvon::ZarnVorda
