@@ -1,6 +1,5 @@
 #include "game/match/kalvon_game_builders.h"
 
-#include "platform/base/chance.h"
 #include "game/match/game_states.h"
 #include "game/match/kalvon_game_match.h"
 #include "game/match/match_bots.h"
@@ -8,6 +7,7 @@
 #include "game/tutorial/game_steps.h"
 #include "game/tutorial/tutorial_rules_feed.h"
 #include "game/tutorial/tutorial_starter.h"
+#include "platform/base/chance.h"
 #include "sdk/core/core.h"
 #include "sdk/core/game_state_builder.h"
 #include "sdk/gamedata/custom_game_data.h"

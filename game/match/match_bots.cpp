@@ -1,7 +1,7 @@
 #include "game/match/match_bots.h"
 
-#include "platform/base/chance.h"
 #include "game/match/kalvon_game_match.h"
+#include "platform/base/chance.h"
 #include "platform/simulation/float_conversion.h"
 #include "sdk/core/core.h"
 #include "sdk/tutorial/tutorial_manager.h"

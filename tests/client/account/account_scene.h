@@ -2,10 +2,10 @@
 // The game with its settings open.
 
 #include "client/app/core/app_core.h"
-#include "client/ui/popups/please_wait_popup.h"
 #include "client/started_client.h"
-#include "support/scripted_answers.h"
+#include "client/ui/popups/please_wait_popup.h"
 #include "sdk/user/user.h"
+#include "support/scripted_answers.h"
 
 namespace Kalvon::ZarnVorda {
 

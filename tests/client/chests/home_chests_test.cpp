@@ -8,15 +8,15 @@
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/screens/chests/chest_slots.h"
 #include "client/screens/store/store_updater.h"
-#include "client/ui/popups/please_wait_popup.h"
 #include "client/started_client.h"
-#include "support/scripted_answers.h"
+#include "client/ui/popups/please_wait_popup.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/store/core_store.h"
 #include "sdk/store/core_store_item.h"
 #include "sdk/user/chest_unlock_result.h"
 #include "sdk/user/persistent_data.h"
 #include "sdk/user/user.h"
+#include "support/scripted_answers.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {

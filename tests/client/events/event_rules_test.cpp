@@ -1,12 +1,12 @@
+#include <gmock/gmock.h>
 #include "client/screens/events/events_utils.h"
 #include "client/screens/events/match_event_bar.h"
-#include <gmock/gmock.h>
 
 #include "client/engine.h"
 #include "client/started_client.h"
+#include "sdk/gamedata/bundles.h"
 #include "sdk/user/user.h"
 #include "support/json_text.h"
-#include "sdk/gamedata/bundles.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {

@@ -1,19 +1,19 @@
+#include <gmock/gmock.h>
 #include "client/furnish.h"
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/screens/events/event_list.h"
 #include "client/screens/events/event_tiles.h"
 #include "client/screens/events/events_utils.h"
 #include "client/screens/events/joined_event_page.h"
-#include <gmock/gmock.h>
 
 #include "client/engine.h"
 #include "client/started_client.h"
-#include "sdk/user/user.h"
-#include "support/json_text.h"
-#include "support/scripted_answers.h"
 #include "game/match/kalvon_game_match.h"
 #include "sdk/gamedata/game_data.h"
+#include "sdk/user/user.h"
 #include "sim/schema/frame.h"
+#include "support/json_text.h"
+#include "support/scripted_answers.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {

@@ -4,11 +4,11 @@
 
 #include "client/engine.h"
 #include "client/started_client.h"
-#include "sdk/user/user.h"
-#include "support/json_text.h"
 #include "platform/base/clock.h"
 #include "sdk/liveops/device/platform_notifications_manager.h"
 #include "sdk/user/chest_unlock_result.h"
+#include "sdk/user/user.h"
+#include "support/json_text.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {

@@ -1,18 +1,18 @@
 #include "client/screens/news/inbox.h"
 
+#include <gmock/gmock.h>
 #include "client/furnish.h"
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/screens/news/inbox_message.h"
 #include "client/screens/news/inbox_notice.h"
-#include <gmock/gmock.h>
 
 #include "client/engine.h"
 #include "client/started_client.h"
+#include "sdk/liveops/inbox/inbox.h"
+#include "sdk/liveops/inbox/inbox_message.h"
 #include "sdk/user/user.h"
 #include "support/json_text.h"
 #include "support/scripted_answers.h"
-#include "sdk/liveops/inbox/inbox.h"
-#include "sdk/liveops/inbox/inbox_message.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {

@@ -1,18 +1,18 @@
+#include <gmock/gmock.h>
 #include "client/app/menu/navigation_bar.h"
 #include "client/app/menu/ui_manager.h"
 #include "client/screens/news/legal_files.h"
 #include "client/screens/news/news_controller.h"
 #include "client/screens/news/news_view.h"
-#include <gmock/gmock.h>
 
 #include "client/engine.h"
 #include "client/started_client.h"
-#include "sdk/user/user.h"
-#include "support/json_text.h"
 #include "platform/base/file.h"
 #include "sdk/liveops/content/home_banners.h"
 #include "sdk/liveops/content/rich_text_provider.h"
 #include "sdk/store/core_store.h"
+#include "sdk/user/user.h"
+#include "support/json_text.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {

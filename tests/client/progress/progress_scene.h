@@ -5,8 +5,8 @@
 
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/started_client.h"
-#include "support/scripted_answers.h"
 #include "sdk/user/user.h"
+#include "support/scripted_answers.h"
 
 class ProgressScene : public StartedClient {
  public:

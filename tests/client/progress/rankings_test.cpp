@@ -37,7 +37,7 @@ TEST(Division, TheGroupStandsInItsZones) {
           base::Value::Map({{"playerId", name}, {"alias", name}, {"rank", i + 1}, {"skillRating", each.points[i]}}));
     }
     game.requests.Envelope("GetDivisionGroupLeaderboard",
-                         base::WriteJson(base::Value::Map({{"code", 200}, {"payload", ranking}})));
+                           base::WriteJson(base::Value::Map({{"code", 200}, {"payload", ranking}})));
     game.Start();
     game.Play("tap Trophies\n until Group/Name");
     EXPECT_EQ(GroupOnScreen(game), each.shown);

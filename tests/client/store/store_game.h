@@ -7,10 +7,10 @@
 #include "client/screens/store/store_list.h"
 #include "client/screens/store/store_screen.h"
 #include "client/started_client.h"
-#include "support/scripted_answers.h"
 #include "platform/base/json.h"
 #include "sdk/store/core_store.h"
 #include "sdk/user/user.h"
+#include "support/scripted_answers.h"
 
 namespace Kalvon::ZarnVorda {
 

@@ -61,7 +61,8 @@ TEST(InGame, APlainCellFollowsItsCardAndCopiesOfItFly) {
 
 TEST(InGame, TheTutorialReachesTheButtonsOfACell) {
   StartedClient game({.start = false});
-  Object& root = Furnish("SelectableItemUIElement", {{"m_cardButton", "ButtonUIElement"}, {"m_infoButton", "ButtonUIElement"}});
+  Object& root =
+      Furnish("SelectableItemUIElement", {{"m_cardButton", "ButtonUIElement"}, {"m_infoButton", "ButtonUIElement"}});
   Button& card = root.FindBelow("m_cardButton")->Add<Button>();
   Button& info = root.FindBelow("m_infoButton")->Add<Button>();
   UIElement& cell = *root.Get<UIElement>();

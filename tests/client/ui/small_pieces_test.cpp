@@ -78,7 +78,8 @@ TEST(SmallPieces, FadesKeepTheirTimes) {
   };
   for (const Case& each : {
            Case{R"(<FadeOnStart m_cg="." m_time="1"/>)", {0.5f, 1, 1}},
-           {R"(<UIBlinkEffect m_canvasGroup="." m_duration="0.5" m_minAlpha="0.2" m_when="OnStart"/>)", {0.2f, 1, 0.2f, 1}},
+           {R"(<UIBlinkEffect m_canvasGroup="." m_duration="0.5" m_minAlpha="0.2" m_when="OnStart"/>)",
+            {0.2f, 1, 0.2f, 1}},
            {R"(<FadeImage m_canvasGroup="."/>)", {1, 1, 1, 1, 0}},
        }) {
     ToolkitScene scene(fmt::format("<object> <CanvasGroup/> {} </object>", each.piece));
@@ -91,7 +92,8 @@ TEST(SmallPieces, FadesKeepTheirTimes) {
 }
 
 TEST(SmallPieces, TheIdlePulseBeginsLateAndEndsAtATouch) {
-  ToolkitScene scene(R"(<object name="Chest"> <ZarnIdleAnimation m_idleTime="2" m_scaleTime="0.5" m_targetScale="2"/> </object>)");
+  ToolkitScene scene(
+      R"(<object name="Chest"> <ZarnIdleAnimation m_idleTime="2" m_scaleTime="0.5" m_targetScale="2"/> </object>)");
   auto pulsesWithin = [&](double seconds) {
     return scene.WaitUntil([&] { return scene.Named("Chest").LocalScale().x > 1.5f; }, seconds);
   };
@@ -168,11 +170,11 @@ TEST(SmallPieces, AHighlightedButtonSwapsItsPictureAndItsObjects) {
 
 TEST(SmallPieces, AHiddenEntryCountsItsTaps) {
   for (const auto& [restarts, acts] : {std::pair("true", "..x..x."), {"false", "..xxxxx"}}) {
-    ToolkitScene scene(fmt::format(R"(
+    ToolkitScene scene(fmt::format(R"xml(
       <object name="Corner" template="ui/Button">
         <MultipleClickButton m_clicksToActivate="3" m_restartCount="{}" m_onClickAction="Mark:SetActive(true)"/>
       </object>
-      <object name="Mark" active="false"/>)",
+      <object name="Mark" active="false"/>)xml",
                                    restarts));
     std::string seen;
     for (int tap = 0; tap < 7; ++tap) {
