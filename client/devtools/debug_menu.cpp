@@ -10,7 +10,7 @@
 #include "client/screens/news/device_notices.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/dialog.h"
-#include "client/ui/popups/response_popup.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/sound/sound_manager.h"
 #include "game/match/kalvon_game_builders.h"
 #include "game/match/kalvon_game_match.h"
@@ -272,7 +272,7 @@ Task<> DebugMenuUI::ResetUserAsync() {
     ZarnDialogUI::Instance()->Show("Restart the Application",
                                    "Please restart the application in order to the changes take effect", "Ok");
   } else {
-    ResponsePopup::Instance()->Show(UnityCore::GetTranslationOrDefault("Errors/default_msg"));
+    TellDefaultError();
   }
 }
 

@@ -165,6 +165,7 @@ class UnityCore : public MonoSingleton<UnityCore> {
   engine::Asset<ZarnVorda::CardAssets> GetCardAssets(const SDK::CardTemplate& card) const;
   engine::Asset<Sprite> GetClanIcon(const SDK::Clan* clan) const;
   engine::Asset<Sprite> GetProfileIcon(const SDK::BasicUserProfile* profile) const;
+  engine::Asset<Sprite> GetProfileIcon(std::string_view avatarId) const;
   engine::Asset<Sprite> GetStatusOnlineIcon(const SDK::UserStatusOnline* status) const;
   engine::Asset<Sprite> GetStatusOnlineIcon(const SDK::BasicUserProfile* profile) const;
   const engine::Asset<Sprite>& DefaultClanAvatar() const { return m_defaultClanAvatar; }

@@ -78,8 +78,12 @@ engine::Asset<Sprite> UnityCore::GetClanIcon(const SDK::Clan* clan) const {
 }
 
 engine::Asset<Sprite> UnityCore::GetProfileIcon(const SDK::BasicUserProfile* profile) const {
-  if (!profile || base::IsBlank(profile->Avatar()) || !m_profileAvatars) return m_defaultProfileAvatar;
-  engine::Asset<Sprite> icon = m_profileAvatars->GetAsset(profile->Avatar());
+  return profile ? GetProfileIcon(profile->Avatar()) : m_defaultProfileAvatar;
+}
+
+engine::Asset<Sprite> UnityCore::GetProfileIcon(std::string_view avatarId) const {
+  if (base::IsBlank(avatarId) || !m_profileAvatars) return m_defaultProfileAvatar;
+  engine::Asset<Sprite> icon = m_profileAvatars->GetAsset(avatarId);
   return icon ? icon : m_defaultProfileAvatar;
 }
 

@@ -67,12 +67,17 @@ Routine UIManager::FinishStarting() {
   OnUIInitialized.Raise();
 }
 
+Navigation* UIManager::MenuNavigation() {
+  const UIManager* menu = Instance();
+  return menu && menu->m_navigationBar ? menu->m_navigationBar->GetNavigation() : nullptr;
+}
+
 void UIManager::IsNavigationToggleable(bool itis) {
-  if (Navigation* pages = m_navigationBar ? m_navigationBar->GetNavigation() : nullptr) pages->SetIsToggeable(itis);
+  if (Navigation* pages = MenuNavigation()) pages->SetIsToggeable(itis);
 }
 
 void UIManager::EnableNavigation(bool enable, const std::string& id) {
-  Navigation* pages = m_navigationBar ? m_navigationBar->GetNavigation() : nullptr;
+  Navigation* pages = MenuNavigation();
   if (!pages || !pages->IsToggeable()) return;
   enable ? pages->RemoveNavigationBlocker(id) : pages->AddNavigationBlocker(id);
 }

@@ -9,6 +9,7 @@ class ItemCollection;
 
 namespace Kalvon::ZarnVorda {
 
+class Navigation;
 class UIRewardsPopup;
 class ZarnLevelUpNotificationWindow;
 class ZarnManageDeckUI;
@@ -33,6 +34,7 @@ class UIManager : public MonoSingleton<UIManager> {
   engine::CanvasScaler* CanvasScaler() const { return m_canvasScaler.Get(); }
   void SetStoreUI(Ref<ZarnStoreUI> storeUI) { m_storeUI = std::move(storeUI); }
 
+  static Navigation* MenuNavigation();  // null where there is no menu
   void ShowNavigationUI(bool show) { SetActive(show); }
   void IsNavigationToggleable(bool itis);  // while it is not, the next one does nothing
   void EnableNavigation(bool enable, const std::string& id = "uiManager");

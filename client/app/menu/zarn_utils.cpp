@@ -18,7 +18,7 @@ std::string ZarnUtils::GetDateString(std::int64_t unixTimeStamp) {
   const std::string ago = " " + ZarnLoc::GetTranslationOrDefault("Ago");
   for (auto [term, length] : kUnits) {
     if (span < length) continue;
-    const std::string unit = ZarnLoc::GetTranslationOrDefault(term);
+    const std::string unit = ZarnLoc::GetTranslationWithParameter(term, ZarnLoc::kPluralKey, span / length);
     return ZarnLoc::Format("display_time_ago", {std::to_string(span / length), unit}) + ago;
   }
   return ago;

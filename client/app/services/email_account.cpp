@@ -4,31 +4,26 @@
 
 #include "platform/base/encoding.h"
 #include "platform/base/text.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
-
-SDK::User& AccountOwner() {
-  SDK::User* user = SDK::User::GetInstance();
-  if (!user) throw std::runtime_error("Nobody is signed in");
-  return *user;
-}
 
 SDK::CloudScriptResult CodeAndMessage(const SDK::CloudScriptResult& result) { return {result.code, result.message}; }
 
 }  // namespace
 
 base::Task<SDK::CloudScriptResult> KalvonIDConnect::SendRegisterValidationCode(std::string email) {
-  co_return CodeAndMessage(co_await AccountOwner().SendRegisterValidationCode(email));
+  co_return CodeAndMessage(co_await SDK::SignedInUser().SendRegisterValidationCode(email));
 }
 
 base::Task<SDK::CloudScriptResult> KalvonIDConnect::SendRecoverValidationCode(std::string email) {
-  co_return CodeAndMessage(co_await AccountOwner().SendRecoverValidationCode(email));
+  co_return CodeAndMessage(co_await SDK::SignedInUser().SendRecoverValidationCode(email));
 }
 
 base::Task<SDK::CloudScriptResult> KalvonIDConnect::VerifyValidationCode(std::int32_t code) {
-  const SDK::CloudScriptResult result = co_await AccountOwner().VerifyValidationCode(code);
+  const SDK::CloudScriptResult result = co_await SDK::SignedInUser().VerifyValidationCode(code);
   m_secret = result.response["payload"]["secret"].As<std::string>().value_or("");
   co_return CodeAndMessage(result);
 }
@@ -38,16 +33,16 @@ base::Task<std::optional<services::ServiceError>> KalvonIDConnect::RegisterAccou
   services::ServiceError refusal;
   refusal.message = "The address has not been verified";
   if (m_secret.empty()) co_return refusal;
-  const auto result = co_await AccountOwner().AddUserPassword(username, email, GetPassword(email));
+  const auto result = co_await SDK::SignedInUser().AddUserPassword(username, email, GetPassword(email));
   if (SDK::Succeeded(result)) co_return std::nullopt;
   co_return result ? result->Error() : refusal;
 }
 
 base::Task<std::optional<SDK::UserProfileData>> KalvonIDConnect::GetUserProfileData(std::string email) {
   if (m_secret.empty()) co_return std::nullopt;
-  const SDK::LoginResult login = co_await AccountOwner().LoginWithEmailAsync(email, GetPassword(email));
+  const SDK::LoginResult login = co_await SDK::SignedInUser().LoginWithEmailAsync(email, GetPassword(email));
   if (!SDK::Succeeded(login)) co_return std::nullopt;
-  const SDK::CloudScriptResult player = co_await AccountOwner().InitPlayer();
+  const SDK::CloudScriptResult player = co_await SDK::SignedInUser().InitPlayer();
   const base::Value* profile = player.payload.Find("profile");
   if (!profile) throw std::runtime_error("The player's start has brought no profile");
   if (profile->IsNone()) co_return std::nullopt;

@@ -13,7 +13,8 @@ class ServiceDialog : public Component {
 
   Task<Answer> Ask(std::string title, std::string text, std::string proposal) {
     m_title->text = ZarnLoc::GetTranslationOrDefault(title);
-    m_text->text = ZarnLoc::GetTranslationOrDefault(text);
+    const std::size_t sentenceEnd = std::min(text.find('\n'), text.size());  // data may follow it
+    m_text->text = ZarnLoc::GetTranslationOrDefault(text.substr(0, sentenceEnd)) + text.substr(sentenceEnd);
     m_input->SetActive(!proposal.empty());
     m_input->placeholder = proposal;
     m_input->Focus();

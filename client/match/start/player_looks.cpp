@@ -19,10 +19,7 @@ std::string MemberNames(const SDK::MatchTeam& team) {
 
 engine::Asset<Sprite> AvatarOrDefault(std::string_view avatarId) {
   const UnityCore* app = UnityCore::Instance();
-  if (!app) return nullptr;
-  const SpriteAddressableCollection* avatars = app->ProfileAvatarCollection();
-  engine::Asset<Sprite> avatar = avatars ? avatars->GetAsset(avatarId) : nullptr;
-  return avatar ? avatar : app->DefaultProfileAvatar();
+  return app ? app->GetProfileIcon(avatarId) : nullptr;
 }
 
 void ShowAvatar(Image& image, const base::Value& memberData) {

@@ -6,10 +6,6 @@
 #include "platform/base/task.h"
 #include "platform/services/common.h"
 
-namespace Kalvon::SDK {
-class User;
-}
-
 namespace Kalvon::ZarnVorda {
 
 using AccountError = std::optional<services::ServiceError>;  // none: it has succeeded
@@ -21,7 +17,7 @@ AccountError ErrorOf(const std::optional<services::Outcome<T>>& result) {
   return result->Ok() ? AccountError() : result->Error();
 }
 
-SDK::User& SignedInUser();  // throws without a core, so ask again after every wait
+std::string TextOfError(const services::ServiceError& error);  // "Error: …", in the player's language
 
 // After a look into another account. Where that fails the game restarts, which signs the device in too: nothing may
 // be bought or claimed in the other account behind this one's menu.

@@ -2,6 +2,7 @@
 
 #include "client/app/core/app_core.h"
 #include "client/ui/popups/please_wait_popup.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -29,13 +30,13 @@ Task<AccountError> SettleConflict(Task<AccountError> step) {
   if (!error) {
     co_await UnityCore::ResetGame();
   } else if (LoginSetting* panel = LoginSetting::Instance()) {
-    panel->SetMessage(LoginSetting::Screen::Conflict, "Error: " + error->message);
+    panel->SetMessage(LoginSetting::Screen::Conflict, TextOfError(*error));
   }
   co_return error;
 }
 
 Task<AccountError> MoveDeviceToOtherAccount() {
-  co_return ErrorOf(co_await SignedInUser().LinkDeviceToAccountAsync(true));
+  co_return ErrorOf(co_await SDK::SignedInUser().LinkDeviceToAccountAsync(true));
 }
 
 Task<> CancelConflict() {

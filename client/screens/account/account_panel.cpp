@@ -3,13 +3,14 @@
 #include <charconv>
 
 #include "client/app/core/app_core.h"
-#include "client/screens/account/account_access.h"
 #include "client/screens/account/email_check.h"
 #include "client/ui/common/views.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "platform/base/json_tools.h"
 #include "platform/base/utf8.h"
 #include "platform/services/services.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -45,7 +46,7 @@ void LoginSetting::OnSingletonAwake() {
 // ---- Screens
 
 void LoginSetting::Show() {
-  const SDK::User& user = SignedInUser();
+  const SDK::User& user = SDK::SignedInUser();
   Logger::Log("IsPlayfabIdLinkedToDevice {}", base::TextOf(user.IsPlayfabIdLinkedToDevice()));
   Logger::Log("IsLoggedinUsingEmail {}", base::TextOf(user.IsLoggedinUsingEmail()));
   user.IsLoggedinUsingEmail() ? ToggleLoggedInScreen(true, true) : ToggleConnectScreen(true, true);
@@ -80,7 +81,7 @@ void LoginSetting::Toggle(Object& screen, bool show, bool clean) {
   if (auto* firstInput = screen.GetBelow<engine::TextInput>()) firstInput->Focus();
   if (!clean) return;
   MessageInitial();
-  const SDK::User& user = SignedInUser();
+  const SDK::User& user = SDK::SignedInUser();
   m_idPlayfabText->text = user.PlayFabId();
   m_emailText->text = user.Alias();
   m_userNameText->text = user.CurrentPlayFabUsername();
@@ -123,7 +124,7 @@ void LoginSetting::SetMessage(Screen screen, std::string_view message) {
 }
 
 void LoginSetting::MessageError(const services::ServiceError& error, Screen screen) {
-  SetMessage(screen, error.message);
+  SetMessage(screen, TextOfFailure(error.message));
   Logger::LogError("{}", error.message);
   if (PleaseWaitPopup* waiting = PleaseWaitPopup::Instance()) waiting->Hide();
 }
@@ -143,7 +144,7 @@ std::int32_t LoginSetting::GetVerificationCode() const {
 
 bool LoginSetting::IsValidEmail(std::string_view email, Screen screen) {
   const bool isValid = IsEmailAddress(email);
-  if (!isValid) SetMessage(screen, "Email is not valid");
+  if (!isValid) SetMessage(screen, TextOfFailure("Email is not valid"));
   return isValid;
 }
 
@@ -152,7 +153,7 @@ bool LoginSetting::IsValidUserName(std::string_view userName, Screen screen) {
   const int length = base::Utf16Units(userName);
   const bool isValid = length >= kShortest && length <= kLongest;
   if (isValid) return true;
-  SetMessage(screen, "Username is not valid");
+  SetMessage(screen, TextOfFailure("Username is not valid"));
   m_userNameRegisterInputField->Focus();
   return false;
 }

@@ -4,6 +4,7 @@
 #include "client/app/menu/ui_manager.h"
 #include "client/screens/account/alias_popup.h"
 #include "client/screens/store/buy_prompts.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/text/zarn_loc.h"
 #include "sdk/commands/profile_commands.h"
 #include "sdk/core/core.h"
@@ -71,7 +72,7 @@ void PlayerSettingsView::OnSetAliasCommandResult(SDK::ResponseCode responseCode,
   if (UnityCore::HasProfanityWords(responseCode)) {
     popup->SetMessage(ZarnLoc::GetTranslationOrDefault(UnityCore::Instance()->ProfanityFilteringMessage()));
   } else {
-    popup->SetMessage(errorMessage.empty() ? ZarnLoc::GetError("default_msg") : errorMessage);
+    popup->SetMessage(TextOfFailure(errorMessage));
   }
 }
 

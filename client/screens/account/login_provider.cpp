@@ -1,13 +1,13 @@
 #include "client/screens/account/login_provider.h"
 
 #include "client/app/core/state_views.h"
-#include "client/screens/account/account_access.h"
 #include "client/screens/account/account_panel.h"
 #include "client/screens/account/provider_sign_in.h"
 #include "client/screens/account/settings_menu.h"
 #include "sdk/core/core.h"
 #include "sdk/core/game_state_manager.h"
 #include "sdk/core/settings_states.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -30,7 +30,7 @@ void LogoutKalvon() {
 }
 
 void EnterLoginSettings(HighlightButtonUI&) {
-  if (!SignedInUser().IsLoggedinUsingEmail()) return LoginKalvon();
+  if (!SDK::SignedInUser().IsLoggedinUsingEmail()) return LoginKalvon();
   ZarnMenuSettings* settings = ZarnMenuSettings::Instance();
   settings ? settings->ShowLogoutWarning(LogoutKalvon, nullptr) : LogoutKalvon();
 }
@@ -43,7 +43,7 @@ void SetToggleAction(HighlightButtonUI* toggle, std::function<void(HighlightButt
 
 Task<> LightToggle(Ref<HighlightButtonUI> toggle, Task<bool> (SDK::User::*isLinked)()) {
   if (!toggle) co_return;
-  const bool linked = co_await (SignedInUser().*isLinked)();
+  const bool linked = co_await (SDK::SignedInUser().*isLinked)();
   if (toggle) toggle->Highlight(linked);
 }
 
@@ -60,7 +60,7 @@ void SetupLoginButtons(ILoginProvider& provider) {
 Task<> CheckConnectProviderState(Ref<ILoginProvider> provider) {
   const Ref<HighlightButtonUI> facebook = provider->FacebookToggle(), google = provider->GoogleToggle(),
                                apple = provider->AppleToggle();
-  if (provider->KalvonToggle()) provider->KalvonToggle()->Highlight(SignedInUser().IsLoggedinUsingEmail());
+  if (provider->KalvonToggle()) provider->KalvonToggle()->Highlight(SDK::SignedInUser().IsLoggedinUsingEmail());
   co_await LightToggle(facebook, &SDK::User::IsFacebookAccountLinked);
   co_await LightToggle(google, &SDK::User::IsGooglePlayAccountLinked);
   co_await LightToggle(apple, &SDK::User::IsAppleAccountLinked);

@@ -4,6 +4,7 @@
 #include "client/app/services/email_account.h"
 #include "client/screens/account/account_conflict.h"
 #include "client/screens/account/settings_view.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "sdk/core/settings_states.h"
@@ -83,12 +84,10 @@ Task<> LoginSettingsView::RunAlone(Task<> (LoginSettingsView::*request)(), Scree
 bool LoginSettingsView::IsAccepted(const SDK::CloudScriptResult& result, Screen screen,
                                    std::initializer_list<SDK::ResponseCode> told) {
   Logger::Log("Status: {} Message: {}", SDK::NameOf(result.code), result.message);
-  if (std::ranges::count(told, result.code) > 0) {
-    m_loginUI->SetMessage(screen, result.message);
-  } else if (result.code == SDK::ResponseCode::SERVICE_ERROR || result.code == SDK::ResponseCode::REQUEST_TIMEOUT) {
-    m_loginUI->SetMessage(screen, ZarnLoc::GetError("signIn_msg"));
-  }
-  return result.code == SDK::ResponseCode::SUCCESS;
+  if (result.code == SDK::ResponseCode::SUCCESS) return true;
+  const bool isTold = std::ranges::count(told, result.code) > 0;
+  m_loginUI->SetMessage(screen, isTold ? TextOfFailure(result.message) : ZarnLoc::GetError("signIn_msg"));
+  return false;
 }
 
 // The address is read once, before the request: the code must count only for the mailbox to which it went.
@@ -124,7 +123,8 @@ Task<> LoginSettingsView::OnRequestVerifyValidationCode() {
   Logger::Log("[Code Verification]");
   const std::int32_t code = m_loginUI->GetVerificationCode();
   if (code == -1) {
-    co_return m_loginUI->SetMessage(Screen::CodeVerification, "The verification code must only contain numbers!");
+    co_return m_loginUI->SetMessage(Screen::CodeVerification,
+                                    TextOfFailure("The verification code must only contain numbers!"));
   }
   PleaseWaitPopup::Scope waiting;
   const SDK::CloudScriptResult result = co_await m_connect->VerifyValidationCode(code);
@@ -140,13 +140,14 @@ Task<> LoginSettingsView::OfferEmailAccount() {
   const ConflictChoices choices{OnEmailConflictYes, nullptr, CancelConflict};
   const std::function<bool()> isStillHere = [life = Token()] { return !life.expired(); };
   const bool isOpen = co_await OpenConflict(ReadEmailAccount(m_connect, kalvonIDProcess.email), choices, isStillHere);
-  if (!isOpen) m_loginUI->SetMessage(Screen::CodeVerification, "Something went wrong when GetUserProfileData!");
+  if (!isOpen)
+    m_loginUI->SetMessage(Screen::CodeVerification, TextOfFailure("Something went wrong when GetUserProfileData!"));
 }
 
 Task<> LoginSettingsView::SecureThisAccount() {
   const AccountError error =
       co_await m_connect->RegisterAccount(m_loginUI->GetRegisterUserName(), kalvonIDProcess.email);
-  if (error) co_return m_loginUI->SetMessage(Screen::CodeVerification, "Error: " + error->message);
+  if (error) co_return m_loginUI->SetMessage(Screen::CodeVerification, TextOfError(*error));
   if (UIManager* menu = UIManager::Instance()) co_await menu->CheckSecureAccountRewards();
   m_state.Back();
   MenuSettingsView::OnKalvonAccountConnected();
@@ -154,7 +155,7 @@ Task<> LoginSettingsView::SecureThisAccount() {
 
 Task<> LoginSettingsView::OnLogoutButton() {
   const AccountError error = co_await LogOutAndRestart();
-  if (error) m_loginUI->SetMessage(Screen::LoggedIn, "Error: " + error->message);
+  if (error) m_loginUI->SetMessage(Screen::LoggedIn, TextOfError(*error));
 }
 
 }  // namespace Kalvon::ZarnVorda

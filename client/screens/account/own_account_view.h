@@ -37,7 +37,7 @@ class LoginSettingsView : public base::Lifetime {
   Task<> OfferEmailAccount();
   Task<> SecureThisAccount();
   Task<> OnLogoutButton();
-  // Otherwise the screen shows the server's words for the listed refusals, and says so when no answer has come.
+  // Otherwise the screen shows the server's words for the listed refusals, and general ones for the rest.
   bool IsAccepted(const SDK::CloudScriptResult& result, Screen screen, std::initializer_list<SDK::ResponseCode> told);
 
   SDK::LoginState& m_state;

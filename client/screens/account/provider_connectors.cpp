@@ -2,6 +2,7 @@
 
 #include "client/app/core/app_core.h"
 #include "platform/services/services.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -43,7 +44,7 @@ AutheticationResult ToggleResult(const AccountError& error, ResultCode success) 
 Task<OtherProfile> ProfileAfter(Task<SDK::LoginResult> signIn) {
   const SDK::LoginResult login = co_await signIn;
   if (!SDK::Succeeded(login)) co_return std::nullopt;
-  const SDK::CloudScriptResult player = co_await SignedInUser().InitPlayer();
+  const SDK::CloudScriptResult player = co_await SDK::SignedInUser().InitPlayer();
   const base::Value* profile = player.payload.Find("profile");
   if (!profile) throw std::runtime_error("The player's start has brought no profile");
   if (profile->IsNone()) {
@@ -57,7 +58,7 @@ Task<OtherProfile> ProfileAfter(Task<SDK::LoginResult> signIn) {
 Task<AccountError> UnlinkAndReturn(Task<SDK::AccountResult<>> unlinking) {
   const AccountError error = ErrorOf(co_await unlinking);
   if (error && error->code != services::ErrorCode::NotLinked) co_return error;
-  co_return ErrorOf(co_await SignedInUser().LoginWithDeviceID(false));
+  co_return ErrorOf(co_await SDK::SignedInUser().LoginWithDeviceID(false));
 }
 
 Task<> WelcomeBackGamesUser() {
@@ -67,6 +68,8 @@ Task<> WelcomeBackGamesUser() {
 }
 
 }  // namespace
+
+bool AutheticationResult::WasRefused() const { return playFabErrorCode != 0 && playFabErrorCode != kUnknownErrorCode; }
 
 std::string AutheticationResult::ErrorName() const {
   return playFabErrorCode == 0 ? "Success" : services::MakeError(playFabErrorCode, {}).name;
@@ -83,13 +86,14 @@ Task<services::SocialLogin> FacebookConnect::LogInWithReadPermissions(std::vecto
   const services::SocialLogin login =
       co_await LoggingFailure("LogInWithReadPermissions", Providers().LogIn(permissions));
   if (login.error.empty() && !login.accessToken.empty())
-    base::Detach(SignedInUser().CheckAppRequests(login.accessToken));
+    base::Detach(SDK::SignedInUser().CheckAppRequests(login.accessToken));
   co_return login;
 }
 
 Task<AutheticationResult> FacebookConnect::ToggleAuthentication() {
-  const bool linked = co_await SignedInUser().IsFacebookAccountLinked();
-  if (linked) co_return ToggleResult(ErrorOf(co_await SignedInUser().UnlinkFacebookAccount()), ResultCode::Unlinked);
+  const bool linked = co_await SDK::SignedInUser().IsFacebookAccountLinked();
+  if (linked)
+    co_return ToggleResult(ErrorOf(co_await SDK::SignedInUser().UnlinkFacebookAccount()), ResultCode::Unlinked);
   Providers().LogOut();
   co_return ToggleResult(co_await LinkAccountToPlayFab(), ResultCode::Linked);
 }
@@ -101,17 +105,17 @@ Task<AccountError> FacebookConnect::LinkAccountToPlayFab() {
     Logger::LogError("Facebook Auth Failed: {}\ncancelled: {}", login.error, login.cancelled);
     co_return LocalFailure(kUnknownErrorCode, login.cancelled ? kFacebookCancelled : login.error);
   }
-  co_return ErrorOf(co_await SignedInUser().LinkFacebookAccount(FacebookToken(), false));
+  co_return ErrorOf(co_await SDK::SignedInUser().LinkFacebookAccount(FacebookToken(), false));
 }
 
 Task<OtherProfile> FacebookConnect::GetUserProfileData() {
-  return ProfileAfter(SignedInUser().LoginWithFacebookAccount(FacebookToken(), false));
+  return ProfileAfter(SDK::SignedInUser().LoginWithFacebookAccount(FacebookToken(), false));
 }
 
 Task<AccountError> FacebookConnect::UnlinkFromPlayFabAccount() {
-  const AccountError error = co_await UnlinkAndReturn(SignedInUser().UnlinkFacebookAccount());
+  const AccountError error = co_await UnlinkAndReturn(SDK::SignedInUser().UnlinkFacebookAccount());
   if (error) co_return error;
-  co_return ErrorOf(co_await SignedInUser().LinkFacebookAccount(FacebookToken(), false));
+  co_return ErrorOf(co_await SDK::SignedInUser().LinkFacebookAccount(FacebookToken(), false));
 }
 
 // ---- The games service
@@ -123,7 +127,7 @@ void GooglePlayConnect::SetupGooglePlayGames() {
 
 Task<> GooglePlayConnect::InitializeGooglePlayGames() {
   SetupGooglePlayGames();
-  const bool linked = co_await SignedInUser().IsGooglePlayAccountLinked();
+  const bool linked = co_await SDK::SignedInUser().IsGooglePlayAccountLinked();
   if (linked) base::Detach(WelcomeBackGamesUser());
 }
 
@@ -139,12 +143,12 @@ Task<std::string> GooglePlayConnect::GetAnotherServerAuthCodeAsync() {
 }
 
 Task<AutheticationResult> GooglePlayConnect::ToggleAuthentication() {
-  const bool linked = co_await SignedInUser().IsGooglePlayAccountLinked();
+  const bool linked = co_await SDK::SignedInUser().IsGooglePlayAccountLinked();
   if (!linked && !Providers().CurrentGamesUser().signedIn) {
     co_return ToggleResult(co_await LinkAccountToPlayFab(), ResultCode::Linked);
   }
   Providers().SignOutGames();
-  co_return ToggleResult(ErrorOf(co_await SignedInUser().UnlinkGoogleAccount()), ResultCode::Unlinked);
+  co_return ToggleResult(ErrorOf(co_await SDK::SignedInUser().UnlinkGoogleAccount()), ResultCode::Unlinked);
 }
 
 Task<AccountError> GooglePlayConnect::LinkAccountToPlayFab() {
@@ -154,19 +158,19 @@ Task<AccountError> GooglePlayConnect::LinkAccountToPlayFab() {
     co_return LocalFailure(0);
   }
   Logger::Log("Google Signed In! User Id: {}", Providers().CurrentGamesUser().id);
-  co_return ErrorOf(co_await SignedInUser().LinkGoogleAccount(Providers().AuthCode()));
+  co_return ErrorOf(co_await SDK::SignedInUser().LinkGoogleAccount(Providers().AuthCode()));
 }
 
 Task<OtherProfile> GooglePlayConnect::GetUserProfileData() {
   const std::string code = co_await GetAnotherServerAuthCodeAsync();
-  co_return co_await ProfileAfter(SignedInUser().LoginWithGoogleAccount(code));
+  co_return co_await ProfileAfter(SDK::SignedInUser().LoginWithGoogleAccount(code));
 }
 
 Task<AccountError> GooglePlayConnect::UnlinkFromPlayFabAccount() {
-  const AccountError error = co_await UnlinkAndReturn(SignedInUser().UnlinkGoogleAccount());
+  const AccountError error = co_await UnlinkAndReturn(SDK::SignedInUser().UnlinkGoogleAccount());
   if (error) co_return error;
   const std::string code = co_await GetAnotherServerAuthCodeAsync();
-  co_return ErrorOf(co_await SignedInUser().LinkGoogleAccount(code));
+  co_return ErrorOf(co_await SDK::SignedInUser().LinkGoogleAccount(code));
 }
 
 // ---- The other platform's account
@@ -178,8 +182,8 @@ Task<services::PlatformLogin> AppleConnect::AppleSignIn() {
 }
 
 Task<AutheticationResult> AppleConnect::ToggleAuthentication() {
-  const bool linked = co_await SignedInUser().IsAppleAccountLinked();
-  if (linked) co_return ToggleResult(ErrorOf(co_await SignedInUser().UnlinkAppleAccount()), ResultCode::Unlinked);
+  const bool linked = co_await SDK::SignedInUser().IsAppleAccountLinked();
+  if (linked) co_return ToggleResult(ErrorOf(co_await SDK::SignedInUser().UnlinkAppleAccount()), ResultCode::Unlinked);
   co_return ToggleResult(co_await LinkAccountToPlayFab(), ResultCode::Linked);
 }
 
@@ -189,17 +193,17 @@ Task<AccountError> AppleConnect::LinkAccountToPlayFab() {
     Logger::LogError("Apple Sign In Failed!");
     co_return LocalFailure(0);
   }
-  co_return ErrorOf(co_await SignedInUser().LinkAppleAccount(login.identityToken));
+  co_return ErrorOf(co_await SDK::SignedInUser().LinkAppleAccount(login.identityToken));
 }
 
 Task<OtherProfile> AppleConnect::GetUserProfileData() {
-  return ProfileAfter(SignedInUser().LoginWithAppleAccount(g_lastAppleToken));
+  return ProfileAfter(SDK::SignedInUser().LoginWithAppleAccount(g_lastAppleToken));
 }
 
 Task<AccountError> AppleConnect::UnlinkFromPlayFabAccount() {
-  const AccountError error = co_await UnlinkAndReturn(SignedInUser().UnlinkAppleAccount());
+  const AccountError error = co_await UnlinkAndReturn(SDK::SignedInUser().UnlinkAppleAccount());
   if (error) co_return error;
-  co_return ErrorOf(co_await SignedInUser().LinkAppleAccount(g_lastAppleToken));
+  co_return ErrorOf(co_await SDK::SignedInUser().LinkAppleAccount(g_lastAppleToken));
 }
 
 }  // namespace Kalvon::ZarnVorda

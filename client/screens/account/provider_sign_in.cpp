@@ -41,7 +41,7 @@ Task<AutheticationResult> ToggleLink(Connector connector) {
   const AutheticationResult result = co_await connector.toggle();
   Logger::Log("[Link Account] Login Result Code: {} PlayFabErrorCode {} LoginRequestType {}",
               base::NameOf(result.resultCode), result.ErrorName(), base::NameOf(connector.type));
-  if (result.playFabErrorCode == services::ErrorCode::ConnectionError) TellSignInFailed();
+  if (result.WasRefused() && !IsConflict(result)) TellSignInFailed();
   co_return result;
 }
 

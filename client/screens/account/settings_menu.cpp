@@ -8,6 +8,7 @@
 #include "platform/engine/services/localization.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -56,7 +57,7 @@ void ZarnMenuSettings::Show() {
 
 void ZarnMenuSettings::UpdateLabels() {
   m_playerIDLabel->text =
-      ZarnLoc::GetTranslationOrDefault("SettingsMenu/playerIdLabel") + " " + SignedInUser().UserID();
+      ZarnLoc::GetTranslationOrDefault("SettingsMenu/playerIdLabel") + " " + SDK::SignedInUser().UserID();
   m_currentLanguage->text = LanguageName(Localization::Code());
 }
 
@@ -83,7 +84,7 @@ void ZarnMenuSettings::OnAuthenticationResult(const AutheticationResult& result)
 
 // The choice follows the account to other devices. One that cannot be read counts as none.
 void ZarnMenuSettings::SetGameLanguage() {
-  const std::string chosen = SignedInUser().GetCustomData(kUserLanguageCodeKey).As<std::string>().value_or("");
+  const std::string chosen = SDK::SignedInUser().GetCustomData(kUserLanguageCodeKey).As<std::string>().value_or("");
   const bool isKnown = std::ranges::count(Localization::Codes(), chosen) > 0;
   DeviceSettings::SetCurrentLocale(isKnown ? chosen : Localization::DeviceCode());
 }
@@ -107,7 +108,7 @@ void ZarnMenuSettings::LocaleSelected(const ZarnSelectLanguageBtn& languageBtn) 
   BindSupportLink(m_supportBtn, ZarnSupportMenuBtn::kHelpSupportKey + (index == 0 ? "" : fmt::format("_{}", index)));
   ZarnPlayerPrefs::SetPlayerChangeLanguage(true);
   MenuSetting::LocaleSelected(index);
-  base::Detach(SignedInUser().SetCustomDataByKey(kUserLanguageCodeKey, Localization::Code()));
+  base::Detach(SDK::SignedInUser().SetCustomDataByKey(kUserLanguageCodeKey, Localization::Code()));
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -10,6 +10,7 @@
 #include "platform/base/main_queue.h"
 #include "sdk/commands/account_commands.h"
 #include "sdk/core/settings_states.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -17,7 +18,7 @@ namespace {
 
 Task<> ResetUserProfile() {
   PleaseWaitPopup::Scope waiting;
-  co_await SignedInUser().ResetUserData();
+  co_await SDK::SignedInUser().ResetUserData();
   co_await base::MainQueue::Delay(1000);
   co_await UnityCore::ResetGame();
 }
@@ -44,7 +45,7 @@ void MenuSettingsView::OnEnterState() {
   OnTap(m_menu->PlayerSettingsButton(), *this,
         [this] { m_settingsState.Command<SDK::EnterPlayerSettingsState>().Execute(m_settingsState); });
   OnTap(m_menu->ProfileButton(), *this, [] {
-    if (ProfileInspectBaseUI* profile = ProfileInspectBaseUI::Instance()) profile->Show(SignedInUser());
+    if (ProfileInspectBaseUI* profile = ProfileInspectBaseUI::Instance()) profile->Show(SDK::SignedInUser());
   });
   OnTap(m_menu->DebugResetProfileButton(), *this, [] { base::Detach(ResetUserProfile()); });
   OnTap(m_menu->CloseButton(), *this, [this] { m_settingsState.Back(); });

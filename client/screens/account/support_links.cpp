@@ -17,23 +17,13 @@ const SDK::SupportLinks& LinksOfGameData() {
   return core && core->GameData() ? core->GameData()->supportLinks : none;
 }
 
-void OpenSupportLink(const std::string& url) {
-  const SDK::Core* core = SDK::Core::Instance();
-  LegalFilesUIBase* viewer = LegalFilesUIBase::Instance();
-  if (core && viewer) {
-    const auto& documents = core->WWWTextProvider()->TextContent();
-    if (auto found = documents.find(url); found != documents.end()) return viewer->Show(found->second);
-  }
-  engine::OpenLink(url);
-}
-
 }  // namespace
 
 DEFINE_FIELDS(SupportMenu_Btn, Component, m_text);
 
 void SupportMenu_Btn::SetLink(const std::string& text, const std::string& url) {
   SetText(m_text, text);
-  Bind([url] { OpenSupportLink(url); });
+  Bind([url] { SupportMenu::OpenLink(url); });
 }
 
 void SupportMenu_Btn::SetAction(const std::string& btnText, std::function<void()> action) {
@@ -70,6 +60,16 @@ void SupportMenu::OnSingletonAwake() {
   OnTap(m_supportTicketButton, *this, ShowContactUs);
   m_faqsButton->GetObject().SetLast();
   m_supportTicketButton->GetObject().SetLast();
+}
+
+void SupportMenu::OpenLink(const std::string& url) {
+  const SDK::Core* core = SDK::Core::Instance();
+  LegalFilesUIBase* viewer = LegalFilesUIBase::Instance();
+  if (core && viewer) {
+    const auto& documents = core->WWWTextProvider()->TextContent();
+    if (auto found = documents.find(url); found != documents.end()) return viewer->Show(found->second);
+  }
+  engine::OpenLink(url);
 }
 
 void SupportMenu::ShowFAQs() { Ref(HelpshiftScript::Instance())->OnShowFaQsClick(true); }

@@ -12,7 +12,6 @@ class SupportMenu_Btn : public Component {
   DECLARE_FIELDS();
 
  public:
-  // A document that the game has fetched opens in the game, any other address in the browser.
   virtual void SetLink(const std::string& text, const std::string& url);
   virtual void SetAction(const std::string& btnText, std::function<void()> action);  // the text is a term
 
@@ -48,6 +47,7 @@ class SupportMenu : public MonoSingleton<SupportMenu> {
   bool IsBeingShown() const { return m_visualRoot->ActiveSelf(); }
   const Ref<Button>& CloseButton() const { return m_closeBtn; }
 
+  static void OpenLink(const std::string& url);  // a document that the game has fetched opens in the game
   static void ShowFAQs();
   static void ShowContactUs();
 

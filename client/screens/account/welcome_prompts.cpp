@@ -4,7 +4,6 @@
 #include "client/app/core/device_settings.h"
 #include "client/app/menu/menu_setting.h"
 #include "client/app/menu/menu_view.h"
-#include "client/screens/account/account_access.h"
 #include "client/screens/account/account_panel.h"
 #include "client/screens/common/popup_queue.h"
 #include "client/tutorial/tutorial_utils.h"
@@ -15,6 +14,7 @@
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/tutorial/tutorial_manager.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -36,7 +36,7 @@ void ZarnWelcomeLogin::OnSingletonAwake() {
 }
 
 Task<> ZarnWelcomeLogin::Invite() {
-  const bool secured = co_await SignedInUser().HasSecuredAccount();
+  const bool secured = co_await SDK::SignedInUser().HasSecuredAccount();
   if (secured) co_return;
   auto show = [this] {
     base::Detach(CheckConnectProviderState(this));
@@ -89,7 +89,7 @@ void WelcomePopupOpener::OnWake() {
 }
 
 Task<> WelcomePopupOpener::Invite() {
-  const bool secured = co_await SignedInUser().HasSecuredAccount();
+  const bool secured = co_await SDK::SignedInUser().HasSecuredAccount();
   if (secured) co_return;
   auto show = [this] {
     ZarnPlayerPrefs::SetCanSkipWelcomeLogin(true);

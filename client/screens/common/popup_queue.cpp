@@ -48,8 +48,8 @@ bool IsMenuAtRest() {
 }
 
 bool IsMenuUncovered() {
-  const UIManager* menu = UIManager::Instance();
-  return menu && menu->NavigationBar()->GetNavigation()->IsEnabled() && FadeBackgroundUI::CloseStackIsEmpty();
+  const Navigation* pages = UIManager::MenuNavigation();
+  return pages && pages->IsEnabled() && FadeBackgroundUI::CloseStackIsEmpty();
 }
 
 }  // namespace

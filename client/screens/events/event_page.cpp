@@ -5,7 +5,7 @@
 #include "client/screens/events/events_utils.h"
 #include "client/screens/events/step_reward_popup.h"
 #include "client/screens/store/buy_prompts.h"
-#include "client/ui/popups/response_popup.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/text/zarn_loc.h"
 
 namespace Kalvon::ZarnVorda {
@@ -38,7 +38,7 @@ void EventPage::BackToList() {
 
 void EventPage::TellOfRefusal(Code code, const SDK::EventDefinition::Price& price) {
   if (code == Code::INSUFFICIENT_FUNDS) return ZarnShopBuyCurrencyPopup::ShowFor(price.code);
-  if (ResponsePopup* popup = ResponsePopup::Instance()) popup->Show(ZarnLoc::GetError("default_msg"));
+  TellDefaultError();
 }
 
 }  // namespace Kalvon::ZarnVorda

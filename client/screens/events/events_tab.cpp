@@ -8,7 +8,7 @@
 #include "client/screens/events/events_utils.h"
 #include "client/screens/events/joined_event_page.h"
 #include "client/screens/events/step_reward_popup.h"
-#include "client/ui/text/zarn_loc.h"
+#include "client/ui/popups/failures.h"
 #include "sdk/liveops/events/events.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
@@ -123,7 +123,7 @@ Task<> ZarnEventsUI::ClaimStepReward(const SDK::EventDefinition& event, const SD
       [this, &step](const SDK::ItemCollection& rewards) { ShowStepReward(step, rewards); },
       [opening] {
         if (opening) opening->ResetSavedCurrenciesAndCards();
-        Logger::LogError("[ZarnEvents] {}", ZarnLoc::GetError("default_msg"));
+        Logger::LogError("[ZarnEvents] {}", DefaultErrorText());
       });
   return done.GetTask();
 }

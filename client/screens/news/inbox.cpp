@@ -3,6 +3,7 @@
 #include "client/app/core/app_core.h"
 #include "client/app/screens/loading_ball.h"
 #include "client/screens/news/inbox_message.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/core/clock.h"
@@ -65,6 +66,7 @@ Task<> InboxUI::Refresh() {
 
   SDK::Inbox& inbox = SDK::SignedInUser().Inbox();
   co_await inbox.UpdateMessages();
+  if (inbox.HasUpdateFailed() && m_inboxRoot->ActiveSelf()) TellDefaultError();
   std::vector<std::shared_ptr<const SDK::InboxMessage>> messages;
   for (int i = 0; i < inbox.GetMessageCount(); ++i) messages.push_back(inbox.GetMessage(i));
   for (const Ref<InboxMessageUI>& view : std::exchange(m_messageUIs, {})) engine::Destroy(view->GetObject());

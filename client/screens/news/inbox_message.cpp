@@ -62,7 +62,10 @@ Task<> InboxMessageUI::SetText(SDK::InboxMessageText text) {
 }
 
 std::string InboxMessageUI::ShownText(const SDK::InboxMessageText& text) const {
-  if (!text.localized) return text.content;
+  if (!text.localized) {  // an operator's sentence may be its own term; what a player has written never is
+    const bool isOfPlayer = m_currentMessage->payload.Find("playerId") != nullptr;
+    return isOfPlayer ? text.content : engine::Localization::Find(text.content).value_or(text.content);
+  }
   std::vector<std::string> arguments = text.args;
   if (text.mode != SDK::InboxTextMode::PlainText) {  // they are the names of players and clans, and open no tag
     for (std::string& argument : arguments) argument = base::Replace(argument, "<", "‹");

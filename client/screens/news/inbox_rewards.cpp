@@ -7,9 +7,8 @@
 #include "client/screens/progress/division_rows.h"
 #include "client/screens/store/bundle_contents.h"
 #include "client/screens/store/chest_contents_panel.h"
-#include "client/ui/popups/response_popup.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/text/ordinals.h"
-#include "client/ui/text/zarn_loc.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/liveops/inbox/inbox_message.h"
@@ -91,7 +90,7 @@ Task<SDK::ItemCollectionResult> ZarnInboxRewardMessageUI::ClaimReward() {
   OnClaimRewardFailed();
   if (!wasClaimed && !result.Succeeded()) {
     m_claimRewardButton->interactable = true;
-    if (ResponsePopup* popup = ResponsePopup::Instance()) popup->Show(ZarnLoc::GetError("default_msg"));
+    TellDefaultError();
   }
   co_return result;
 }

@@ -1,5 +1,6 @@
 #include "client/screens/news/legal_files.h"
 
+#include "client/app/core/app_core.h"
 #include "client/ui/popups/please_wait_popup.h"
 
 namespace Kalvon::ZarnVorda {
@@ -43,7 +44,7 @@ Task<> LegalFilesUIBase::LoadLegalFiles(Document data) {
 }
 
 Task<bool> LegalFilesUIBase::FillView(Document data) {
-  mTitle->text = data ? data->title : "";
+  mTitle->text = data ? UnityCore::GetTrainingCampLabelLocalized(data->title) : "";
   if (!data) throw std::runtime_error("The document has not been downloaded");
   const std::optional<BodyElements> elements = co_await BodyDeserializer::ParseBodyElements(data->body, true);
   if (!elements) throw std::runtime_error("The document has no body that can be read");

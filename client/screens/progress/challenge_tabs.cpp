@@ -6,9 +6,8 @@
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/screens/progress/reward_strip.h"
 #include "client/ui/common/views.h"
-#include "client/ui/popups/response_popup.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/text/loc_keys.h"
-#include "client/ui/text/zarn_loc.h"
 #include "sdk/core/core.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
@@ -17,10 +16,6 @@ namespace Kalvon::ZarnVorda {
 namespace {
 
 constexpr int kDirectVfxDivider = 10, kminParticlesAmount = 10;
-
-void TellChallengeFailure() {
-  if (auto* popup = ResponsePopup::Instance()) popup->Show(ZarnLoc::GetError(ZarnLoc::kErrorsDefaultError_Msg));
-}
 
 }  // namespace
 
@@ -91,7 +86,7 @@ void ZarnChallengesController<List>::OnLoadComplete(bool error) {
   SetLoading(false);
   m_animateVerticalLayout->CleanNewElements();
   engine::RebuildLayoutNow(*m_animateVerticalLayout->GetRect());  // the same rows come back from the pool unplaced
-  if (error) return TellChallengeFailure();
+  if (error) return TellDefaultError();
   (m_elements.empty() ? m_completeState : m_incompleteState).ActivateState(false);
 }
 
@@ -106,7 +101,7 @@ void ZarnChallengesController<List>::SetLoading(bool loading) {
 template <class List>
 Task<> ZarnChallengesController<List>::ClaimReward(ChallengeProgress progress) {
   const ClaimedItems items = co_await this->Claim(progress.GetID());
-  if (!items) TellChallengeFailure();
+  if (!items) TellDefaultError();
   this->Refresh();  // after a failure that brings the button back
 }
 

@@ -58,9 +58,7 @@ void BaseLeaderboardItem::FillData() {
   const std::string clan = entry.clan ? entry.clan->Name() : "";
   SetText(m_clanItemTxt, clan);
   SetShown(m_clanItemTxt, !clan.empty());
-  const UnityCore& app = *UnityCore::Instance();
-  const auto avatar = entry.avatar.empty() ? nullptr : app.ProfileAvatarCollection()->GetAsset(entry.avatar);
-  m_avatar->sprite = avatar ? avatar : app.DefaultProfileAvatar();
+  m_avatar->sprite = UnityCore::Instance()->GetProfileIcon(entry.avatar);
 }
 
 void BaseLeaderboardItem::ShowProfileMemberAsync() {

@@ -131,7 +131,7 @@ void ZarnStadiumProgression::Show() {
   if (m_stadiums.empty()) GetStadiums();
   if (GameStadiumRenderItem* stadium = StadiumOnHome()) stadium->FadeInAndScaleOverlay();
   const bool isUpgrade = m_isAnimatingStadiumProgress = ItHasBeenAnStadiumUpgradeAfterLastMatch();
-  UIManager::Instance()->NavigationBar()->GetNavigation()->AddNavigationBlocker(kStadiumProgressionBlockerId);
+  UIManager::MenuNavigation()->AddNavigationBlocker(kStadiumProgressionBlockerId);
   PlayOpening();
 
   m_trophiesCounter->text = std::to_string(SDK::SignedInUser().SkillRating());
@@ -167,7 +167,7 @@ void ZarnStadiumProgression::PlayOpening() {
 
 void ZarnStadiumProgression::Hide() {
   if (m_isAnimatingStadiumProgress) return;
-  UIManager::Instance()->NavigationBar()->GetNavigation()->RemoveNavigationBlocker(kStadiumProgressionBlockerId);
+  UIManager::MenuNavigation()->RemoveNavigationBlocker(kStadiumProgressionBlockerId);
   if (GameStadiumRenderItem* stadium = StadiumOnHome()) stadium->FadeOutAndScaleOverlay();
   Object& root = m_root->GetObject();
   m_fade.Kill();

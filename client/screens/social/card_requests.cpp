@@ -1,9 +1,11 @@
 #include "client/screens/social/card_requests.h"
 
 #include "client/ui/common/views.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "sdk/social/clan.h"
+#include "sdk/social/donation_records.h"
 #include "sdk/social/signed_in.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
@@ -54,14 +56,18 @@ void ClanDonationRequestBaseUI::InstantiateCardsToDonate() {
   });
 }
 
-// What has come of it the player sees in the chat.
+// A request that was accepted the player sees in the chat.
 Task<> ClanDonationRequestBaseUI::HandleOnDonateCb(std::string cardId) {
   PleaseWaitPopup::Scope waiting;
   try {
-    co_await SDK::SignedIn::OwnClan()->RequestCard(cardId);
+    const SDK::RequestDonationResponse answer = co_await SDK::SignedIn::OwnClan()->RequestCard(cardId);
+    if (!answer.success) {
+      SocialTools::Tell(
+          ZarnLoc::GetTranslationOrDefault(fmt::format("Social/request_failed_{}", base::NameOf(answer.errorCode))));
+    }
   } catch (const std::exception&) {
     Logger::LogException(std::current_exception(), "Couldn't ask for a card");
-    SocialTools::TellDefaultError();
+    TellDefaultError();
   }
   Hide();
 }

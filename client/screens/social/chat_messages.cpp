@@ -42,9 +42,10 @@ void ClanChatMessageUIElement::SetBaseData(std::int64_t timeTs) {
 
 Task<> ClanChatMessageUIElement::ShowNameOfFormerMember() {
   const std::string sender = senderId;
-  txtName->text = "Loading... ";
+  txtName->text = ZarnLoc::GetTranslationOrDefault("Loading... ");
   const std::optional<std::string> alias = co_await LoadAlias(sender);
-  if (sender == senderId) SocialTools::ShowWritten(txtName, alias.value_or("[A player]"));
+  if (sender == senderId)
+    SocialTools::ShowWritten(txtName, alias.value_or(ZarnLoc::GetTranslationOrDefault("[A player]")));
 }
 
 std::optional<std::string> ClanChatMessageUIElement::AliasOfMember(std::string_view playerId) const {

@@ -51,7 +51,7 @@ void ZarnClanItem::FillData(const SDK::Clan& clan) {
   const std::string avatar = SocialTools::CustomValue(clan, "avatar");
   m_clanImage->sprite = avatar.empty() ? badges.GetAsset(0) : badges.GetAsset(avatar);
   SocialTools::ShowWritten(m_nameText, clan.Name());
-  SocialTools::ShowWritten(m_countryText, SocialTools::CustomValue(clan, "country"));
+  SocialTools::ShowCountry(m_countryText, SocialTools::CustomValue(clan, "country"));
   SetText(m_trophyReq, std::to_string(clan.TrophyJoinRequirement()));
 }
 

@@ -9,6 +9,7 @@
 #include "client/screens/social/social_tools.h"
 #include "client/ui/common/ui_items.h"
 #include "client/ui/common/views.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
@@ -97,7 +98,7 @@ Task<> ClanChatUIController::ReconnectSequence(Connection& connection, ClanChatU
   } catch (const std::exception&) {
     Logger::LogException(std::current_exception(), "An error happened while connecting to chat");
     SetShown(chat.m_noConnection, true);
-    co_return SocialTools::Tell("An error happened while connecting to chat ...");
+    co_return SocialTools::TellFailure("An error happened while connecting to chat ...");
   }
   chat.FollowDonations();
   chat.m_MessagesQueue.insert(chat.m_MessagesQueue.end(), latest.messages.rbegin(), latest.messages.rend());
@@ -106,7 +107,7 @@ Task<> ClanChatUIController::ReconnectSequence(Connection& connection, ClanChatU
 void ClanChatUIController::OfferRetry(const std::string& error) {
   SetShown(m_noConnection, true);
   SimpleOkPopUp* popup = SimpleOkPopUp::Instance();
-  if (popup) popup->Show(error, [chat = Ref(this)] { chat->OnReconnectClicked(); });
+  if (popup) popup->Show(TextOfFailure(error), [chat = Ref(this)] { chat->OnReconnectClicked(); });
 }
 
 void ClanChatUIController::OnShowPleaseWaitPopup() {
@@ -320,7 +321,9 @@ void ClanChatUIController::BuildEmojiBar() {
 
 Task<> ClanChatUIController::SendEmojiMessageTask(int emojiIndex) {
   const SDK::ChatCallResult result = co_await ClanChatClient().SendEmojiMessage(emojiIndex);
-  if (!result.Ok()) Logger::LogError("{}", result.errorMsg);
+  if (result.Ok()) co_return;
+  Logger::LogError("{}", result.errorMsg);
+  SocialTools::Tell(TextOfSendError(result.errorMsg));
 }
 
 // ---- The game's
@@ -388,7 +391,7 @@ std::string ZarnClanChatUIController::TextOfSendError(const std::string& error) 
   auto says = [&](std::string_view part) { return error.find(part) != error.npos; };
   if (says("profanity filter")) return ZarnLoc::GetTranslationOrDefault("Social/league_profanityFilter_message");
   if (says("received no ack")) return ZarnLoc::GetTranslationOrDefault("Social/system_message_error_tryagain");
-  return error;
+  return TextOfFailure(error);
 }
 
 Task<> ZarnClanChatUIController::SendNewAdminMessage(std::string text) {

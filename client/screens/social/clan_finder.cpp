@@ -2,6 +2,7 @@
 
 #include "client/screens/social/social_tools.h"
 #include "client/ui/common/views.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/engine/services/localization.h"
@@ -20,7 +21,7 @@ std::string TranslateSearchMessage(const std::string& message) {
   for (auto [part, term] : kTerms) {
     if (message.find(part) != message.npos) return ZarnLoc::GetTranslationOrDefault(term);
   }
-  return message;
+  return TextOfFailure(message);
 }
 
 }  // namespace
@@ -58,7 +59,7 @@ void ClanFinderBaseUI::SearchAsync() {
   m_clan->UpdatedRequestClansListErrorEvent.Add(
       *this, [this](SDK::ResponseCode, const std::string& message) { OnFailSearch(message); });
   base::Detach(m_clan->GetClansByNameAsync(m_clanNameInputField->GetText()), [finder = Ref(this)](std::exception_ptr) {
-    if (finder) finder->OnFailSearch(ZarnLoc::GetError("default_msg"));
+    if (finder) finder->OnFailSearch(DefaultErrorText());
   });
 }
 
@@ -149,7 +150,7 @@ void ZarnClanFinderUI::SetLoadingAnimationState(bool state) {
 // A search that has failed is not one that has found nothing.
 void ZarnClanFinderUI::OnSuccessSearch(const Clans& clans, const std::string&) {
   SetLoadingAnimationState(false);
-  m_clan->ActionIsOk() ? UpdateItems(clans) : SocialTools::TellDefaultError();
+  m_clan->ActionIsOk() ? UpdateItems(clans) : TellDefaultError();
 }
 
 void ZarnClanFinderUI::OnFailSearch(const std::string& message) {

@@ -8,6 +8,7 @@
 #include "client/screens/social/country_picker.h"
 #include "client/screens/social/social_tools.h"
 #include "client/ui/common/views.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/text/zarn_loc.h"
 #include "sdk/social/clan.h"
 #include "sdk/social/signed_in.h"
@@ -20,7 +21,7 @@ namespace {
 struct ClanFormAnswer {
   SDK::ResponseCode code = SDK::ResponseCode::SUCCESS;
   bool success = false;
-  std::string message = ZarnLoc::GetError("default_msg");
+  std::string message = DefaultErrorText();
 
   base::Subscription Hear(Event<SDK::ResponseCode, bool, const std::string&>& event) {
     return event.Add([this](SDK::ResponseCode heard, bool ok, const std::string& text) { *this = {heard, ok, text}; });
@@ -51,7 +52,7 @@ bool CreateClanBaseUI::ValidToSave(std::string& message) const {
 }
 
 Task<> CreateClanBaseUI::CreateClanAsync() {
-  if (std::string missing; !ValidToSave(missing)) co_return SocialTools::Tell(missing);
+  if (std::string missing; !ValidToSave(missing)) co_return SocialTools::TellFailure(missing);
   OnCreateClan();
   const std::shared_ptr<SDK::Clan> clan = ClanOfForm("", GetNameText());
   ClanFormAnswer answer;
@@ -152,7 +153,7 @@ void CreateClanUI::OnSuccessCreateClan() {
 }
 
 void CreateClanUI::OnFailCreateClan(const SDK::Clan&, SDK::ResponseCode, const std::string& error) {
-  SocialTools::Tell(SocialTools::InMarkup(error));
+  SocialTools::TellFailure(error);
 }
 
 // ---- Editing
@@ -180,7 +181,7 @@ void EditClanUI::FillDataUpdate() {
 }
 
 Task<> EditClanUI::CreateClanAsync() {
-  if (std::string missing; !ValidToSave(missing)) co_return SocialTools::Tell(missing);
+  if (std::string missing; !ValidToSave(missing)) co_return SocialTools::TellFailure(missing);
   co_await UpdateClan();
 }
 
@@ -196,7 +197,7 @@ Task<> EditClanUI::UpdateClan() {
     Logger::LogError("Update CreateClanAsync: {}", failure.what());
   }
   if (HasProfanityFilter(answer.code)) co_return;
-  if (!answer.success) co_return SocialTools::Tell(SocialTools::InMarkup(answer.message));
+  if (!answer.success) co_return SocialTools::TellFailure(answer.message);
   FillDataUpdate();
   SocialTools::Tell(ZarnLoc::GetTranslationOrDefault("successfullyUpdated"));
 }

@@ -48,8 +48,7 @@ void ClanHubUI::OnSingletonAwake() {
 }
 
 void ClanHubUI::Show(TabTypes tabType) {
-  auto locked = [] { SocialTools::Tell(fmt::format("Feature lock {}", base::NameOf(kLeaguesFeature))); };
-  if (UnityCore::UnlockThresholds(kLeaguesFeature, locked)) ShowClanHub(tabType);
+  if (CheckFeatureLock(base::NameOf(kLeaguesFeature))) ShowClanHub(tabType);
 }
 
 void ClanHubUI::ShowClanHub(TabTypes tabType) {
@@ -108,8 +107,10 @@ void ZarnClanHubUI::Show(TabTypes tabType) {
   m_lockView->Show(kLeaguesFeature);
 }
 
+// The clan's screen tells of its own attempts; the others come from a link.
 void ZarnClanHubUI::OnJoinClanRequest(bool result, const std::string& message) {
   Logger::Log("{}: {}", result ? "True" : "False", message);
+  if (!result && !ZarnClanInspectUI::IsLoading) SocialTools::Tell(ZarnClanInspectUI::TextOfJoinRefusal(message));
 }
 
 // Clearing one updates the tracker, which brings on the next.

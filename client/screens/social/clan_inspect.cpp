@@ -183,7 +183,7 @@ void ClanInspectUI::OnShowPleaseWait() { SocialTools::Tell(ZarnLoc::GetLocalizeP
 
 void ClanInspectUI::OnHidePleaseWait() { SocialTools::HideResponse(); }
 
-void ClanInspectUI::OnJoinClanFailed(const std::string& error) { SocialTools::Tell(SocialTools::InMarkup(error)); }
+void ClanInspectUI::OnJoinClanFailed(const std::string& error) { SocialTools::TellFailure(error); }
 
 void ClanInspectUI::OnJoinClanSuccess() {
   Hide();
@@ -192,7 +192,7 @@ void ClanInspectUI::OnJoinClanSuccess() {
   SetForceUpdateMembers(true);
 }
 
-void ClanInspectUI::OnQuitClanFailed(const std::string& error) { SocialTools::Tell(SocialTools::InMarkup(error)); }
+void ClanInspectUI::OnQuitClanFailed(const std::string& error) { SocialTools::TellFailure(error); }
 
 void ClanInspectUI::OnQuitClanSuccess(SDK::Clan&) {
   base::Detach(SDK::SignedIn::Player().RefreshClanAsync());

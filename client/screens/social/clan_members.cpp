@@ -51,12 +51,7 @@ DEFINE_FIELDS(ZarnClanMemberItem, ClanMemberItem, m_playerLvl, m_playerAvatar);
 
 void ZarnClanMemberItem::FillData(const SDK::ClanMember& clanMember) {
   ClanMemberItem::FillData(clanMember);
-  const UnityCore& app = *UnityCore::Instance();
-  const std::string& avatar = clanMember.member->Avatar();
-  if (m_playerAvatar) {
-    m_playerAvatar->sprite =
-        avatar.empty() ? app.DefaultProfileAvatar() : app.ProfileAvatarCollection()->GetAsset(avatar);
-  }
+  if (m_playerAvatar) m_playerAvatar->sprite = UnityCore::Instance()->GetProfileIcon(clanMember.member.get());
   m_roleItemTxt->text = ZarnLoc::GetTranslationOrDefault("Social/" + clanMember.role.name);
   m_playerLvl->text = std::to_string(clanMember.member->ExperienceLevel());
 }

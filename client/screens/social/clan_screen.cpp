@@ -7,6 +7,7 @@
 #include "client/screens/social/profile_base.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/confirm_popup.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/failure.h"
 #include "sdk/social/clan.h"
@@ -15,20 +16,6 @@
 
 namespace Kalvon::ZarnVorda {
 namespace {
-
-constexpr char kJoinClanConnectionError[] = "Social/connectionError";
-
-std::string_view TermOfJoinRefusal(std::string_view message) {
-  constexpr std::pair<std::string_view, std::string_view> kTerms[] = {
-      {"trophy join requirement", "Social/popup_message_join_error_not_enough_trophies"},
-      {"already a member", "Social/popup_message_already_a_member"},
-      {"quit failed", "Social/popup_message_quit_failed"}};
-  const std::string lowerCase = base::ToLower(message);
-  for (auto [part, term] : kTerms) {
-    if (lowerCase.find(part) != lowerCase.npos) return term;
-  }
-  return kJoinClanConnectionError;
-}
 
 void LogClanScreenFailure(std::string_view operation, std::exception_ptr failure) {
   Logger::LogError("[ZarnClanInspectUI.{}] Failed with reason: {}", operation, base::TextOf(failure));
@@ -67,11 +54,11 @@ Task<> ZarnClanInspectUI::ShowAsync(std::shared_ptr<SDK::Clan> clan, OnShown onC
   base::OnExit shown([this] { OnHidePleaseWait(); });
   try {
     SocialTools::HideResponse();
-    const std::function<void()> onException = SocialTools::TellDefaultError;
+    const std::function<void()> onException = TellDefaultError;
     co_await ClanInspectUI::ShowAsync(clan, onCompleteShow, onException);
   } catch (const std::exception&) {
     LogClanScreenFailure("ShowAsync", std::current_exception());
-    SocialTools::TellDefaultError();
+    TellDefaultError();
   }
 }
 
@@ -80,7 +67,7 @@ Task<> ZarnClanInspectUI::OnShow() {
     co_await ClanInspectUI::OnShow();
   } catch (const std::exception&) {
     LogClanScreenFailure("OnShow", std::current_exception());
-    SocialTools::TellDefaultError();
+    TellDefaultError();
   }
   ShowAdminButtons();
 }
@@ -127,7 +114,7 @@ void ZarnClanInspectUI::FillDataClan(std::shared_ptr<SDK::Clan> clan) {
 
 void ZarnClanInspectUI::FillClanUserMember(bool isMemberOfTheClan) {
   ClanInspectUI::FillClanUserMember(isMemberOfTheClan);
-  SetShown(m_inviteBtn, isMemberOfTheClan);
+  SetShown(m_inviteBtn, isMemberOfTheClan && m_clan && m_clan->IsPublic());  // a closed one refuses the link too
   if (!m_membersScrollView) return;
   m_membersScrollView->SetSizeDelta(isMemberOfTheClan ? m_sizeDeltaMembersScrollView : Vec2(0));
   m_membersScrollView->SetAnchoredPosition(isMemberOfTheClan ? m_anchoredPositionMembersScrollView : Vec2(0));
@@ -163,6 +150,18 @@ void ZarnClanInspectUI::OnClickQuit() {
 
 // ---- Joining and leaving
 
+std::string ZarnClanInspectUI::TextOfJoinRefusal(std::string_view message) {
+  constexpr std::pair<std::string_view, std::string_view> kTerms[] = {
+      {"trophy join requirement", "Social/popup_message_join_error_not_enough_trophies"},
+      {"already a member", "Social/popup_message_already_a_member"},
+      {"quit failed", "Social/popup_message_quit_failed"}};
+  const std::string lowerCase = base::ToLower(message);
+  for (auto [part, term] : kTerms) {
+    if (lowerCase.find(part) != lowerCase.npos) return ZarnLoc::GetTranslationOrDefault(term);
+  }
+  return ZarnLoc::GetTranslationOrDefault("Social/connectionError");
+}
+
 void ZarnClanInspectUI::BeginLoading() {
   IsLoading = true;
   OnHideContent();
@@ -181,7 +180,7 @@ void ZarnClanInspectUI::JoinClan() {
   if (IsLoading) return;
   base::Detach(JoinClanAsync(), [screen = Ref(this)](std::exception_ptr failure) {
     LogClanScreenFailure("JoinClan", failure);
-    if (screen) screen->EndLoadingWith(ZarnLoc::GetError("default_msg"));
+    if (screen) screen->EndLoadingWith(DefaultErrorText());
   });
 }
 
@@ -189,22 +188,24 @@ Task<> ZarnClanInspectUI::JoinClanAsync() {
   const std::shared_ptr<SDK::Clan> clan = m_clan;
   OnJoinClan();
   SetLastClanAction(clan.get(), TypeClanAction::Join);
-  if (!clan) co_return OnJoinClanFailed(ZarnLoc::GetTranslationOrDefault(kJoinClanConnectionError));
+  if (!clan) co_return OnJoinClanFailed(TextOfJoinRefusal({}));
 
   co_await SDK::SignedIn::Player().JoinClan(clan);
   Logger::Log("Core.Instance.User?.Clan?.Id {}", SDK::SignedIn::ClanId());
   IsLoading = false;
   if (clan->ActionIsOk()) co_return OnJoinClanSuccess();
-  OnJoinClanFailed(ZarnLoc::GetTranslationOrDefault(TermOfJoinRefusal(clan->Message())));
+  OnJoinClanFailed(TextOfJoinRefusal(clan->Message()));
 }
 
 void ZarnClanInspectUI::QuitClan() {
   if (IsLoading) return;
   base::Detach(QuitClanAsync(), [screen = Ref(this)](std::exception_ptr failure) {
     LogClanScreenFailure("QuitClan", failure);
-    if (screen) screen->EndLoadingWith(ZarnLoc::GetError("default_msg"));
+    if (screen) screen->EndLoadingWith(DefaultErrorText());
   });
 }
+
+void ZarnClanInspectUI::OnQuitClanFailed(const std::string& error) { EndLoadingWith(TextOfFailure(error)); }
 
 void ZarnClanInspectUI::OnQuitClanSuccess(SDK::Clan& clan) {
   IsLoading = false;

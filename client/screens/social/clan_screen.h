@@ -10,6 +10,7 @@ class ZarnClanInspectUI : public ClanInspectUI {
 
  public:
   static inline bool IsLoading = false;  // a join or a leave is under way
+  static std::string TextOfJoinRefusal(std::string_view message);
 
   Task<> ShowAsync(std::shared_ptr<SDK::Clan> clan, OnShown onCompleteShow = {},
                    std::function<void()> onException = {}) override;
@@ -42,7 +43,7 @@ class ZarnClanInspectUI : public ClanInspectUI {
   void OnJoinClan() override { BeginLoading(); }
   void OnJoinClanFailed(const std::string& error) override { EndLoadingWith(error); }
   void OnQuitClan() override { BeginLoading(); }
-  void OnQuitClanFailed(const std::string& error) override { EndLoadingWith(error); }
+  void OnQuitClanFailed(const std::string& error) override;
   using ClanInspectUI::OnQuitClanSuccess;
   void OnQuitClanSuccess(SDK::Clan& clan) override;
 

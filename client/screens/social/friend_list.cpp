@@ -9,6 +9,7 @@
 #include "client/screens/social/profile_compare.h"
 #include "client/screens/social/social_tools.h"
 #include "client/ui/common/views.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "client/ui/text/ordinals.h"
 #include "client/ui/text/zarn_loc.h"
@@ -59,8 +60,7 @@ void FriendListController::OnWake() {
 }
 
 void FriendListController::OnEnable() {
-  auto locked = [] { SocialTools::Tell(fmt::format("Feature lock {}", base::NameOf(kFriendsFeature))); };
-  const bool isOpen = UnityCore::UnlockThresholds(kFriendsFeature, locked);
+  const bool isOpen = CheckFeatureLock(base::NameOf(kFriendsFeature));
   if (isOpen) Initialize();
   SetShown(m_root, isOpen);
 }
@@ -268,7 +268,7 @@ void ZarnFriendsPanelUI::SetLoadingState(bool state) {
 
 void ZarnFriendsPanelUI::OnFinishLoadingFriendList(bool error) {
   SetLoadingState(false);
-  if (error && ActiveAndEnabled()) SocialTools::TellDefaultError();
+  if (error && ActiveAndEnabled()) TellDefaultError();
 }
 
 void ZarnFriendsPanelUI::InviteFriend() {

@@ -2,6 +2,7 @@
 
 #include "client/screens/social/clan_inspect.h"
 #include "client/screens/social/social_tools.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "sdk/social/clan.h"
 #include "sdk/social/signed_in.h"
@@ -88,7 +89,7 @@ Task<> ProfileInspectBaseUI::GetPublicUserData(std::string playfabId) {
   }
   if (playfabId != m_playerId) co_return;  // another profile was opened meanwhile
   if (player->PlayFabId().empty()) {       // nothing has come: what is shown stays
-    if (!m_otherPlayer && IsBeingShown()) SocialTools::TellDefaultError();
+    if (!m_otherPlayer && IsBeingShown()) TellDefaultError();
     co_return;
   }
   m_otherPlayer = player;
@@ -130,8 +131,8 @@ Task<> ProfileInspectBaseUI::ClanKick(std::string message) {
   PleaseWaitPopup::Scope waiting;
   co_await SDK::SignedIn::Player().KickOutMemberClan(playerId);
   const std::shared_ptr<SDK::Clan> own = SDK::SignedIn::OwnClan();
-  SocialTools::Tell(SocialTools::InMarkup(own->ActionIsOk() ? message : own->Message()));
-  if (!own->ActionIsOk()) co_return;
+  if (!own->ActionIsOk()) co_return SocialTools::TellFailure(own->Message());
+  SocialTools::Tell(SocialTools::InMarkup(message));
   if (playerId == m_playerId) ForgetClan();
   if (ClanInspectBaseUI* inspect = ClanInspectBaseUI::Instance()) inspect->SetForceUpdateMembers(true);
 }

@@ -17,10 +17,12 @@
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/confirm_popup.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/text/zarn_loc.h"
 #include "game/tutorial/handler_lookup.h"
 #include "platform/base/json_tools.h"
 #include "sdk/core/core.h"
+#include "sdk/core/core_config.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/social/clan.h"
 #include "sdk/user/signed_in.h"
@@ -33,17 +35,19 @@ namespace {
 constexpr char kFavteam[] = "favTeam", kNumberFavteam[] = "favteamNum";
 constexpr char kProfileBlockerId[] = "ZarnProfileInspectUI";
 
-Navigation* MenuNavigation() {
-  const UIManager* menu = UIManager::Instance();
-  return menu && menu->NavigationBar() ? menu->NavigationBar()->GetNavigation() : nullptr;
-}
-
 engine::Asset<Sprite> GetFavTeamSprite(std::string_view teamId) {
   const std::optional<std::string> assetId = ZarnFavoriteTeamUtils::GetAssetId(teamId);
   if (!assetId) return nullptr;
   engine::Asset<Sprite> sprite = UnityCore::Instance()->FavoriteTeamCollection()->GetAsset(*assetId);
   if (!sprite) Logger::LogError("[ZarnProfileInspectUI] Couldn't find sprite: {}", *assetId);
   return sprite;
+}
+
+// Offline nothing is stored, and the player knows.
+Task<bool> StoreOrTell(Task<SDK::CloudScriptResult> request) {
+  const SDK::CloudScriptResult result = co_await request;
+  if (!result.Succeeded() && !SDK::RunningCore().Config().offlineMode) TellDefaultError();
+  co_return result.Succeeded();
 }
 
 void SetRowHeight(Object& row, float height) {
@@ -86,7 +90,7 @@ void ZarnProfileInspectUI::OnInitialize() {
 std::string ZarnProfileInspectUI::GetTitle() { return ZarnLoc::GetTranslationOrDefault(ZarnLoc::kPlayerProfile); }
 
 void ZarnProfileInspectUI::OnShowContent() {
-  if (Navigation* pages = MenuNavigation()) pages->AddNavigationBlocker(kProfileBlockerId);
+  if (Navigation* pages = UIManager::MenuNavigation()) pages->AddNavigationBlocker(kProfileBlockerId);
   ProfileInspectBaseUI::OnShowContent();
   if (auto* list = m_visualRoot->GetBelow<ScrollView>()) list->SetVerticalPosition(1);
 }
@@ -97,7 +101,7 @@ void ZarnProfileInspectUI::OnHideContent() {
     m_clanKickBtn->SetActive(false);
   }
   ShowDeck({});
-  if (Navigation* pages = MenuNavigation()) pages->RemoveNavigationBlocker(kProfileBlockerId);
+  if (Navigation* pages = UIManager::MenuNavigation()) pages->RemoveNavigationBlocker(kProfileBlockerId);
   ProfileInspectBaseUI::OnHideContent();
 }
 
@@ -242,7 +246,7 @@ void ZarnProfileInspectUI::ShowAvatarPopup() {
 void ZarnProfileInspectUI::SetAvatar(const std::string& id, engine::Asset<Sprite> sprite) {
   m_avatar->sprite = std::move(sprite);
   SDK::SignedInUser().ChangeAvatar(id);
-  base::Detach(SDK::SignedInUser().SetAvatar(id));
+  base::Detach(StoreOrTell(SDK::SignedInUser().SetAvatar(id)));
 }
 
 void ZarnProfileInspectUI::ShowFavTeamPopup(std::function<void()> completedAction) {
@@ -273,8 +277,8 @@ Task<> ZarnProfileInspectUI::SetFavTeamAsync(std::string id, engine::Asset<Sprit
     ++changes;
   }
   const base::Value choice = base::Value::Map({{kFavteam, id}, {kNumberFavteam, changes}});
-  const SDK::CloudScriptResult result = co_await user.SetCustomData(choice);
-  if (result.Succeeded()) RunIfSet(std::exchange(m_actionCompleted, nullptr));
+  const bool isStored = co_await StoreOrTell(user.SetCustomData(choice));
+  if (isStored) RunIfSet(std::exchange(m_actionCompleted, nullptr));
 }
 
 // ---- His clan

@@ -2,6 +2,7 @@
 
 #include "client/app/menu/zarn_utils.h"
 #include "client/ui/common/views.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/popups/popup_container.h"
 #include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
@@ -60,7 +61,7 @@ void Tell(std::string_view message, bool canClose) {
   if (ResponsePopup* popup = ResponsePopup::Instance()) popup->Show(message, canClose);
 }
 
-void TellDefaultError() { Tell(ZarnLoc::GetError("default_msg")); }
+void TellFailure(std::string_view sentence) { Tell(InMarkup(TextOfFailure(sentence))); }
 
 // The popup runs its last close action at every Hide, and that may be another screen's.
 void HideResponse() {

@@ -19,7 +19,7 @@ std::string TimeAgo(std::int64_t unixTimeStamp);
 
 // In the response popup.
 void Tell(std::string_view message, bool canClose = true);
-void TellDefaultError();
+void TellFailure(std::string_view sentence);  // as the SDK or the server has put it
 void HideResponse();
 
 void ShowSimplePopUp(const std::string& message);  // the tutorial manager's

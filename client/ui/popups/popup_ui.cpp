@@ -1,8 +1,8 @@
 #include "client/ui/popups/popup_ui.h"
 
+#include "client/screens/account/support_links.h"
 #include "client/ui/common/views.h"
 #include "client/ui/text/zarn_loc.h"
-#include "platform/engine/services/links.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
 
@@ -85,7 +85,8 @@ void ZarnInfoMsgAndButtonPopup::ShowDropInfo(std::string_view remoteDropInfoKey,
   m_infoAction = m_infoButton->clicked.Add([this] {
     const SDK::Core* core = SDK::Core::Instance();
     if (!core || !core->GameData()) return;
-    if (const std::string* link = core->GameData()->supportLinks.GetLink(m_remoteDropInfoKey)) engine::OpenLink(*link);
+    if (const std::string* link = core->GameData()->supportLinks.GetLink(m_remoteDropInfoKey))
+      SupportMenu::OpenLink(*link);
   });
 }
 

@@ -1,5 +1,7 @@
 #include "platform/engine/ui/text_layout.h"
 
+#include <unicode/uchar.h>
+
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
@@ -56,7 +58,8 @@ class Reader {
   }
 
   void Add(char32_t character) {
-    if (character == '\r') return;
+    // Control characters and marks of the writing direction have no picture.
+    if (u_iscntrl(static_cast<UChar32>(character)) && character != '\n' && character != '\t') return;
     TextSign& sign = NewSign();
     if (character == '\n') {
       m_last = 0;

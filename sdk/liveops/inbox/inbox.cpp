@@ -30,6 +30,7 @@ Task<> Inbox::FetchMessages() {
   const Transaction transaction("Inbox.UpdateMessages");
   const RequestResult<> answer = co_await m_core.BackendClient()->GetInboxMessages(transaction);
   m_messages.clear();
+  m_hasUpdateFailed = !answer.success;
   if (!answer.success || !answer.data) co_return;
 
   InboxMessageReader reader(m_core);

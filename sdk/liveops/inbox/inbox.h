@@ -23,6 +23,7 @@ class Inbox : public base::Lifetime {
 
   // Fetches all messages anew; a failure leaves none. Who asks while an update runs waits for that one.
   base::Task<> UpdateMessages();
+  bool HasUpdateFailed() const { return m_hasUpdateFailed; }  // the last one
   int GetMessageCount() const { return static_cast<int>(m_messages.size()); }
   std::shared_ptr<const InboxMessage> GetMessage(int index) const;  // an exception outside the list
 
@@ -41,6 +42,7 @@ class Inbox : public base::Lifetime {
   std::set<std::string> m_unreadIds;
   std::set<std::string> m_reportedIds;
   std::optional<base::Task<>> m_update;
+  bool m_hasUpdateFailed = false;
 };
 
 }  // namespace Kalvon::SDK

@@ -125,7 +125,8 @@ TEST(FeatureLocks, OpenAtTheirLevelUnlessADeveloperSaysOtherwise) {
 TEST(ZarnUtils, ADateReadsInItsLargestUnit) {
   StartedClient game;
   const std::int64_t now = game.GetCore().Clock()->Time().milliseconds;
-  for (auto [secondsAgo, text] : {std::pair{59, "59 seconds ago"}, {9000, "2 hours ago"}, {-5, " ago"}}) {
+  for (auto [secondsAgo, text] :
+       {std::pair{59, "59 seconds ago"}, {4000, "1 hour ago"}, {9000, "2 hours ago"}, {-5, " ago"}}) {
     EXPECT_EQ(ZarnUtils::GetDateString(now - secondsAgo * 1000), text);
   }
 }

@@ -245,6 +245,9 @@ TEST_F(Widgets, MarkupIsReadOrShown) {
   EXPECT_EQ(signs[3].sign->colour, (Colour{1, 0, 0, 1}));
   EXPECT_TRUE(signs[4].sign->glyph->bold);
   EXPECT_EQ(label.Layout().boxes.size(), 2);
+
+  label.text = "a\a\u202E\u200Fb\u2028c";  // none of these is drawn, not even as a replacement sign
+  EXPECT_EQ(Shown(label), "abc");
 }
 
 TEST_F(Widgets, TextsWrapShrinkAndEndInDots) {
