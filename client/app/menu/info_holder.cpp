@@ -1,23 +1,16 @@
 #include "client/app/menu/info_holder.h"
 
 #include "client/app/menu/match_panel.h"
+#include "client/screens/events/events_utils.h"
 #include "sdk/gamedata/events.h"
-#include "sdk/liveops/events/event_progress.h"
-#include "sdk/liveops/events/events.h"
-#include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
 
 constexpr char kBridgeSceneName[] = "Bridge";  // lies between any two scenes, also between a match and the menu
 
-const SDK::EventProgress* ProgressIn(std::string_view eventId) {
-  const SDK::User* user = SDK::User::GetInstance();
-  return user ? user->EventsState().GetEventProgress(eventId) : nullptr;
-}
-
 const SDK::EventStepStatus* StatusOf(std::string_view eventId, int stepIndex) {
-  const SDK::EventProgress* progress = ProgressIn(eventId);
+  const SDK::EventProgress* progress = ZarnEventsUtils::GetEventProgress(eventId);
   return progress && stepIndex >= 0 && stepIndex < std::ssize(progress->status) ? &progress->status[stepIndex]
                                                                                 : nullptr;
 }
@@ -25,7 +18,7 @@ const SDK::EventStepStatus* StatusOf(std::string_view eventId, int stepIndex) {
 }  // namespace
 
 EventInfo::EventInfo(const SDK::EventDefinition& lastEvent) : eventDefinition(&lastEvent) {
-  const SDK::EventProgress* progress = ProgressIn(lastEvent.id);
+  const SDK::EventProgress* progress = ZarnEventsUtils::GetEventProgress(lastEvent.id);
   if (!progress) return;
   auto open = std::ranges::find(progress->status, false, &SDK::EventStepStatus::completed);
   if (open != progress->status.end()) stepIndex = open->stepIndex - 1;
@@ -44,7 +37,7 @@ bool EventInfo::IsStepClaimed() const {
 }
 
 bool EventInfo::IsEventComplete() const {
-  const SDK::EventProgress* progress = Active() ? ProgressIn(eventDefinition->id) : nullptr;
+  const SDK::EventProgress* progress = Active() ? ZarnEventsUtils::GetEventProgress(eventDefinition->id) : nullptr;
   return progress && progress->completed;
 }
 

@@ -32,8 +32,8 @@ std::string GetRewardType(const SDK::EventStepDefinition& step);
 std::string GetRewardID(const SDK::EventStepDefinition& step);
 
 // ---- Progress. Steps count from 1.
-const SDK::EventProgress* GetEventProgress(
-    std::string_view eventID);  // null: not entered. Lasts until the next profile
+// Null for an event that the player has not entered. It lasts until the next profile.
+const SDK::EventProgress* GetEventProgress(std::string_view eventID);
 std::optional<SDK::EventStepStatus> GetStepProgress(std::string_view eventID, int stepIndex);
 int GetCompletedSteps(std::string_view eventID);
 int GetStatistic(std::string_view eventID, std::string_view field);  // 0 until it has been counted

@@ -1,19 +1,23 @@
 #include <gmock/gmock.h>
+#include "client/app/core/app_core.h"
 #include "client/furnish.h"
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/screens/events/event_list.h"
 #include "client/screens/events/event_tiles.h"
+#include "client/screens/events/events_tab.h"
 #include "client/screens/events/events_utils.h"
 #include "client/screens/events/joined_event_page.h"
 
 #include "client/engine.h"
 #include "client/started_client.h"
-#include "game/match/kalvon_game_match.h"
-#include "sdk/gamedata/game_data.h"
 #include "sdk/user/user.h"
-#include "sim/schema/frame.h"
 #include "support/json_text.h"
 #include "support/scripted_answers.h"
+#include "client/screens/events/match_event_bar.h"
+#include "client/screens/events/step_reward_popup.h"
+#include "game/match/kalvon_game_match.h"
+#include "sdk/gamedata/game_data.h"
+#include "sim/schema/frame.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -119,6 +123,60 @@ TEST_F(EventsTab, FollowsTheMatchAndAfterTheLastTryTakesGemsToGoOn) {
   EXPECT_FALSE(Cup().locked);
 }
 
+TEST_F(EventsTab, AStepWithTwoConditionsIsReachedOnlyByBoth) {
+  game.EditData("gamedata/events.json", [](base::Value& data) {
+    base::Value conditions = data["eventStepConditions"]["cupScore6"];
+    conditions.Add(Json(R"({"field": "fumble", "operator": "greater than or equal", "value": 2})"));
+  });
+  StartWith();
+  game.Play("tap \"Week Cup\"\ntap m_battleEventButton\nuntil \"Score 6 touchdowns\" 30");
+  auto& bar = *engine::FindFirst<ZarnEventsUIEventProgressInGame>();
+  for (const auto& [stat, value, isReached] : {std::tuple{"touchdown", 2, false}, {"fumble", 1, false}, {"fumble", 1, true}}) {
+    bar.CalcStatOnCriterias(stat, value);
+    EventShowPlayPhaseUI::OnRaised.Raise(EventShowPlayPhaseUI());
+    EXPECT_EQ(game.WaitUntil([&] { return game.Shows("Gain 900 yards"); }, 3), isReached) << stat;
+  }
+}
+
+// The record lacks the steps that were added to the event since he joined.
+TEST_F(EventsTab, ARefusedStepIsClaimedAtTheNextVisitToTheMenu) {
+  requests.Refuse("ClaimRewardByEventAndStepId", 500);
+  StartWith(R"({"steps": [{"index": 1, "completed": true, "claimed": false}]})");
+  game.Play("popups on");
+  ASSERT_TRUE(game.WaitUntil([&] { return requests.Count("ClaimRewardByEventAndStepId") == 1; }));
+  game.Play("popups off\nwait 2\ntap Joined/m_closeButton");
+  EXPECT_THAT(game.TakeErrors(), testing::Contains(testing::HasSubstr("[ZarnEvents]")));
+
+  requests.Pass("ClaimRewardByEventAndStepId");
+  base::Detach(UnityCore::Instance()->LoadMainMenuScene());
+  game.Play("menu\nwait 2\npopups on");
+  EXPECT_TRUE(game.WaitUntil([&] { return Cup().status[0].claimed; }));
+  EXPECT_EQ(game.User().Currency().GetCurrencyValue("CM"), 650);
+}
+
+TEST_F(EventsTab, TheRewardOfAClaimedStepCanBePresentedOnce) {
+  StartWith();
+  game.Play("popups on");
+  ASSERT_TRUE(game.WaitUntil([&] { return Cup().status[1].claimed; }));
+  game.Play("popups off\nwait 1");
+  const SDK::EventDefinition& cup = *game.GetCore().GameData()->events.definitions.Find("weekCup");
+  ZarnEventsClaimReward::Instance()->Setup(*ZarnEventsUI::Instance());
+  ZarnEventsUI::Instance()->ShowStepReward(nullptr, cup, cup.stepsDefinition->steps[1]);
+  game.Play("until m_claimedMessageHolder\ntap StepReward/m_claimButton\nwait 1\ngone m_rewardPrefab 0");
+}
+
+TEST_F(EventsTab, StaysLockedUntilTheProfileBringsTheLevel) {
+  game.EditData("gamedata/progression.json", [](base::Value& data) {
+    for (base::Value row : data["unlockThresholds"].Items()) {
+      if (TextOf(row["feature"]) == "Events") row.Set("levelUnlock", 3);
+    }
+  });
+  StartWith("{}", R"({"events": [], "experience": 245, "experienceLevel": 2})");
+  game.Play("until \"to unlock\"\ngone \"Week Cup\" 0");
+  game.Do("upgradecard c910009");
+  game.Play("until \"Week Cup\"\ngone \"to unlock\" 0");
+}
+
 TEST_F(EventsTab, ListsRunningEventsThenComingOnesAndFollowsTheCalendar) {
   game.EditData("gamedata/events.json", [](base::Value& data) {
     for (base::Value row : data["events"]["rows"].Items()) {
@@ -163,6 +221,10 @@ TEST_F(EventsTab, ThePlainFormsListJoinAndClaim) {
   press(screen, "m_joinEventButton");
   EXPECT_EQ(Furnished<Text>(joined, "m_title").text, "Blitz Run");
   EXPECT_EQ(Furnished<Text>(joined, "m_textJoinButton").text, "Battle");
+
+  Object& card = Furnish("ZarnEventsInstruction");
+  card.Get<ZarnEventsInstruction>()->Initialize("Score", "As often as you can");
+  EXPECT_EQ(Furnished<Text>(card, "m_message").text, "As often as you can");
 
   Object& tile = Furnish("ZarnEventItem");
   tile.Get<ZarnEventItem>()->SetEventData(*game.GetCore().GameData()->events.definitions.Find("weekCup"), "weekCup");

@@ -5,18 +5,10 @@ namespace {
 
 using testing::ElementsAre;
 
-void SetGoal(ProgressScene& game, const char* table, std::string_view id, int value) {
-  game.EditData("gamedata/challenges.json", [&](base::Value& data) {
-    for (base::Value row : data[table].Items()) {
-      if (base::TextOf(row["id"]) == id) row.Set("value", value);
-    }
-  });
-}
-
 TEST(Challenges, AreCompletedByPlayingAndClaimed) {
   ProgressScene game;
-  SetGoal(game, "challengesTemplates", "play3", 1);
-  SetGoal(game, "achievements", "tenWins", 8);
+  game.SetGoal("challengesTemplates", "play3", 1);
+  game.SetGoal("achievements", "tenWins", 8);
   game.Start();
   game.Wait(2);
   EXPECT_EQ(game.BadgeOf("MenuButton"), "2");
@@ -47,7 +39,7 @@ TEST(Challenges, AreCompletedByPlayingAndClaimed) {
 
 TEST(Challenges, TheNearestComeFirstAndOneIsClaimedAtATime) {
   ProgressScene game;
-  SetGoal(game, "achievements", "kickTen", 0);
+  game.SetGoal("achievements", "kickTen", 0);
   game.Start();
   game.Play("tap MenuButton\n tap m_challengesButton\n until m_claimRewardButton");
   auto titles = game.Column("AchievementsPage", "m_id");
@@ -64,7 +56,7 @@ TEST(Challenges, TheNearestComeFirstAndOneIsClaimedAtATime) {
 
 TEST(Challenges, AChestIsOpenedAndItsCoinsArrive) {
   ProgressScene game;
-  SetGoal(game, "achievements", "playHundred", 1);
+  game.SetGoal("achievements", "playHundred", 1);
   game.Start();
   const auto coins = game.Coins();
   game.Play("tap MenuButton\n tap m_challengesButton\n tap m_claimRewardButton#1");
@@ -91,11 +83,7 @@ TEST(Challenges, ARefusedClaimSaysSoAndCanBeRepeated) {
 
 TEST(Challenges, LockedOnesAreNeitherListedNorOpenedFromHome) {
   ProgressScene game;
-  game.EditData("gamedata/progression.json", [](base::Value& data) {
-    for (base::Value row : data["unlockThresholds"].Items()) {
-      if (base::TextOf(row["feature"]) == "DailyChallenges") row.Set("levelUnlock", 9);
-    }
-  });
+  game.SetUnlockLevel("DailyChallenges", 9);
   game.Start();
   game.Play(R"(tap DailyButton/m_button
                until "to unlock"
@@ -105,6 +93,48 @@ TEST(Challenges, LockedOnesAreNeitherListedNorOpenedFromHome) {
                tap DailyTab
                until "to unlock"
                gone "Warm Up" 0)");
+}
+
+// Cards are counted by their rarity: the one statistic that does not hang on the luck of a match.
+TEST(Challenges, CountWhatIsPlayedOnTheField) {
+  ProgressScene game;
+  for (const auto& [table, id] : {std::pair{"challengesTemplates", "tackle15"}, {"achievements", "sackTwenty"}}) {
+    game.SetInRows("challenges.json", table, "id", id, "field", "common");
+    game.SetGoal(table, id, 2);
+  }
+  game.EditData("gamedata/match_types.json", [](base::Value& data) {
+    for (base::Value row : data["matchTypes"]["rows"].Items()) row.Set("startTime", 20);
+  });
+  game.EditData("gamedata/constants.json", [](base::Value& data) { data.Find("constants")->Set("overtimeTime", 100); });
+  game.Start();
+  game.Play(R"(tap PlayLocalButton
+               play "OK" 300
+               tap "OK"
+               menu
+               wait 6)");
+  EXPECT_EQ(game.BadgeOf("DailyButton"), "1");
+  game.Play(R"(tap DailyButton
+               until "2/2"
+               until "1/3"
+               tap m_claimRewardButton
+               gone "2/2"
+               wait 1
+               tap AchievementsTab
+               until "2/2")");
+  EXPECT_EQ(game.Column("AchievementsPage", "m_progress").front(), "2/2");
+}
+
+TEST(Challenges, TheExtraOneComesAfterTheDaysAndGivesItsChest) {
+  ProgressScene game;
+  for (const char* id : {"play3", "score3", "tackle15", "pick1"}) game.SetGoal("challengesTemplates", id, 0);
+  game.Start();
+  game.Play("tap DailyButton");
+  for (int claim = 0; claim < 3; ++claim) game.Play("tap m_claimRewardButton\n wait 2");
+  game.Play("tap DailyTab\n tap m_claimRewardButton");
+  game.EmptyTheChest();
+  game.Play("tap DailyTab\n wait 1");
+  EXPECT_THAT(game.Column("DailyPage", "m_id"), testing::IsEmpty());
+  EXPECT_TRUE(game.Sees("DailyPage/Empty"));
 }
 
 }  // namespace

@@ -85,5 +85,43 @@ TEST(LoginBonus, AChestShowsOnlyTheCoinsThatDoNotFly) {
               testing::ElementsAre(SDK::Item{"card", "c1", 2}, SDK::Item{"currency", "CM", 30}));
 }
 
+TEST(LoginBonus, APrizeCardTellsOfItsAbility) {
+  ProgressScene game(true);
+  game.SetInRows("login_bonus.json", "timedLoginSteps", "step", 7, "item", "c910004");
+  game.Start();
+  game.Play("until m_zarnCardStatUIItem\n until m_targets/Label");
+  EXPECT_THAT(game.TakeWarnings(), testing::Not(testing::Contains(testing::HasSubstr("Card"))));
+}
+
+TEST(LoginBonus, APrizeChestIsNamedOnItsDayAndOpened) {
+  ProgressScene game(true, R"(<object template="ui/Stack">
+    <ZarnChasePrizeDynamicInitializer m_ribbon="" m_ribbonText=""/>
+    <object name="m_chestParent" size="0 420"/> <object name="m_prizeName"> <Text/> </object>
+  </object>)");
+  game.SetInRows("login_bonus.json", "timedLogin", "id", "week", "asset", "test");
+  for (const auto& [field, text] : {std::pair{"type", "Bundle"}, {"item", "chestGold"}, {"asset", "chest_gold"}}) {
+    game.SetInRows("login_bonus.json", "timedLoginSteps", "step", 7, field, text);
+  }
+  game.SetLoginDay(7);
+  game.Start();
+  game.Play("until m_infoOkButton\n until \"Gold Chest\"\n tap m_infoOkButton\n until Days/m_chestParent");
+  game.EmptyTheChest();
+  game.Play("gone LoginRoot");
+  EXPECT_GT(game.Coins(), 500);
+}
+
+TEST(LoginBonus, TheTutorialGoesOnWhenItIsClosedOrCannotOpen) {
+  for (const int unlockLevel : {1, 9}) {
+    ProgressScene game;
+    game.SetUnlockLevel("TimedLogin", unlockLevel);
+    game.WithoutLoginBonus();
+    game.StartInTutorialThatAwaits({ZarnTimedLoginUI::TutorialEvent});
+    ZarnTimedLoginUI::Instance()->TutorialShow();
+    EXPECT_TRUE(game.IsInTutorial());
+    if (unlockLevel == 1) game.Play("tap m_infoOkButton\n tap LoginRoot/m_closeButton");
+    EXPECT_TRUE(game.WaitUntil([&] { return !game.IsInTutorial(); })) << unlockLevel;
+  }
+}
+
 }  // namespace
 }  // namespace Kalvon::ZarnVorda

@@ -5,18 +5,36 @@
 
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/started_client.h"
-#include "sdk/user/user.h"
 #include "support/scripted_answers.h"
+#include "platform/base/json_tools.h"
+#include "sdk/tutorial/tutorial_manager.h"
+#include "sdk/user/user.h"
 
 class ProgressScene : public StartedClient {
  public:
-  explicit ProgressScene(bool popups = false) : StartedClient({.start = false}) {
+  explicit ProgressScene(bool popups = false, std::string layout = {})
+      : StartedClient({.start = false, .layout = std::move(layout)}) {
     if (popups) Play("popups on");
     EditData("backend/live.json", [](base::Value& live) { live.Set("homeBanners", base::Value::List()); });
   }
 
   void SetProfile(const std::string& key, base::Value value) {
     EditData("profiles/established_player.json", [&](base::Value& profile) { profile.Set(key, value); });
+  }
+  // In the table of a file of the game data: each row whose `key` is `id`.
+  void SetInRows(const std::string& file, const char* table, const char* key, const base::Value& id, const char* field,
+                 const base::Value& value) {
+    EditData("gamedata/" + file, [&](base::Value& data) {
+      for (base::Value row : data[table].Items()) {
+        if (base::WriteJson(row[key]) == base::WriteJson(id)) row.Set(field, value);
+      }
+    });
+  }
+  void SetGoal(const char* table, const char* id, int goal) {
+    SetInRows("challenges.json", table, "id", id, "value", goal);
+  }
+  void SetUnlockLevel(const char* feature, int level) {
+    SetInRows("progression.json", "unlockThresholds", "feature", feature, "levelUnlock", level);
   }
   void SetLoginDay(int day, std::int64_t lastClaim = 0) {
     const auto current = base::Value::Map({{"id", "week"}, {"currentStep", day}, {"lastClaimTimestamp", lastClaim}});
@@ -32,6 +50,20 @@ class ProgressScene : public StartedClient {
             tap "OK"
             menu)");
   }
+  // Starts a first run that consists of waiting for these events.
+  void StartInTutorialThatAwaits(std::initializer_list<const char*> events) {
+    EditData("gamedata/tutorials.json", [&](base::Value& data) {
+      base::Value steps = base::Value::List();
+      for (const char* event : events) {
+        steps.Add(base::Value::Map({{"tutorialId", "FTUE"}, {"command", "waitevent"}, {"arg0", event}}));
+      }
+      data.Set("tutorialSteps", steps);
+    });
+    Start();
+    GetCore().TutorialManager()->StartTutorial("FTUE", true);
+    Wait(0.5);
+  }
+  bool IsInTutorial() const { return GetCore().TutorialManager()->IsTutorialRunning(); }
   void EmptyTheChest() {
     const auto& chest = *Kalvon::ZarnVorda::ZarnChestRewardsUI::Instance();
     ASSERT_TRUE(WaitUntil([&] { return chest.IsBeingShown(); }));
@@ -47,8 +79,8 @@ class ProgressScene : public StartedClient {
     }
     return texts;
   }
-  std::string BadgeOf(std::string_view button) {
-    const engine::Object& badge = *Find(button).FindBelow("Badge");
+  std::string BadgeOf(std::string_view button, std::string_view name = "Badge") {
+    const engine::Object& badge = *Find(button).FindBelow(name);
     return badge.ActiveSelf() ? badge.GetBelow<engine::Text>()->text : "";
   }
   std::int64_t Coins() const { return User().Currency().GetCurrencyValue("CM"); }
