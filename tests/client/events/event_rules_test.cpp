@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include "client/screens/events/event_tiles.h"
 #include "client/screens/events/events_utils.h"
 #include "client/screens/events/match_event_bar.h"
 
@@ -56,6 +57,14 @@ TEST(EventCriteria, AddOrReplaceAndCompare) {
     EXPECT_EQ(criteria.Progress(), it.progress) << it.field;
     EXPECT_EQ(criteria.IsCompleted(), it.isCompleted) << it.field << ' ' << it.op;
   }
+}
+
+TEST(EventAssets, NameTheViewOfAnEvent) {
+  StartedClient game({.layout = R"(<EventAssetsSet m_prefab="EventsListItem/run"/>)"});
+  const auto set = engine::Content::Get<EventAssetsSet>("test");
+  ASSERT_TRUE(game.WaitUntil([&] { return set.Result() != nullptr; }));
+  const auto view = set.Result()->LoadPrefab(engine::CreateObject(), [](auto) {});
+  EXPECT_TRUE(game.WaitUntil([&] { return view->GetResult() != nullptr; }));
 }
 
 }  // namespace
