@@ -1,5 +1,6 @@
 #include "client/screens/events/events_utils.h"
 
+#include "client/screens/store/store_items.h"
 #include "client/app/menu/info_holder.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/main_queue.h"
@@ -19,7 +20,8 @@ constexpr std::int64_t kPauseBeforeRefreshMs = 400;
 EventReward CurrencyReward(const std::string& type, const std::string& currency, const std::string& quantity,
                            const SDK::BundleDefinition* bundle) {
   if (!bundle || !quantity.empty()) return EventReward(EventReward::Parts{type, currency, quantity});
-  return {currency, GetRewardQuantityFromBundle(bundle, currency == kCoins ? "CM" : "LG"), EventRewardType::Currency};
+  const char* code = currency == kCoins ? StoreUtilities::kCoinID : StoreUtilities::kGemID;
+  return {currency, GetRewardQuantityFromBundle(bundle, code), EventRewardType::Currency};
 }
 
 // The rewards; none when the backend has not given them.

@@ -1,5 +1,6 @@
 #include "client/screens/progress/challenge_tabs.h"
 
+#include "client/screens/store/store_items.h"
 #include "client/app/menu/resources_bar.h"
 #include "client/app/menu/ui_manager.h"
 #include "client/app/services/notification_handlers.h"
@@ -128,8 +129,9 @@ void ZarnChallengesController<List>::OnChallengeClaimed(const ChallengeProgress&
 template <class List>
 void ZarnChallengesController<List>::FlyCurrencies(const SDK::ItemCollection& reward, const Object& from) {
   for (const SDK::Item& item : reward.Items()) {
-    if (item.id != "CM" && item.id != "LG") continue;
-    SpawnAndDirectVFX& flight = item.id == "CM" ? *m_coinsDirectVfx : *m_gemsDirectVfx;
+    const StoreItemType type = StoreUtilities::TypeOfCurrency(item.id);
+    if (type == StoreItemType::None) continue;
+    SpawnAndDirectVFX& flight = type == StoreItemType::Coin ? *m_coinsDirectVfx : *m_gemsDirectVfx;
     flight.SetSpawnPosition(from);
     flight.SetupAndRun(std::max(item.amount / kDirectVfxDivider, kminParticlesAmount), {}, false);
   }

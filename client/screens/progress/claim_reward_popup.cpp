@@ -1,5 +1,6 @@
 #include "client/screens/progress/claim_reward_popup.h"
 
+#include "client/screens/store/store_items.h"
 #include "client/ui/common/ui_items.h"
 #include "client/ui/common/views.h"
 #include "client/ui/effects/top_bar_flights.h"
@@ -29,7 +30,7 @@ void ClaimRewardPopup::OnClaim() {
 
 void ClaimRewardPopup::SpawnCurrencyVFX(const SDK::Item& rewardItem) {
   if (rewardItem.type != "currency" || !m_spawnVFX) return;
-  m_spawnVFX->SetupItemType(rewardItem.id == "CM" ? StoreItemType::Coin : StoreItemType::Gem);
+  m_spawnVFX->SetupItemType(rewardItem.id == StoreUtilities::kCoinID ? StoreItemType::Coin : StoreItemType::Gem);
   m_spawnVFX->SetupAndRun(rewardItem.amount);
 }
 

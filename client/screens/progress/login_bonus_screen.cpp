@@ -1,5 +1,6 @@
 #include "client/screens/progress/login_bonus_screen.h"
 
+#include "client/screens/store/store_items.h"
 #include "client/app/menu/ui_manager.h"
 #include "client/screens/cards/card_utils.h"
 #include "client/screens/chests/chest_rewards_screen.h"
@@ -254,8 +255,9 @@ Routine ZarnTimedLoginUI::PresentRewards(SDK::ItemCollection items) {
 }
 
 Routine ZarnTimedLoginUI::FlyCurrency(ZarnTimedLoginStepUI::Reward reward) {
-  if (reward.data->item != "CM" && reward.data->item != "LG") co_return;
-  SpawnAndDirectVFX& flight = reward.data->item == "CM" ? *m_coinsDirectVfx : *m_gemsDirectVfx;
+  const StoreItemType type = StoreUtilities::TypeOfCurrency(reward.data->item);
+  if (type == StoreItemType::None) co_return;
+  SpawnAndDirectVFX& flight = type == StoreItemType::Coin ? *m_coinsDirectVfx : *m_gemsDirectVfx;
   flight.SetSpawnPosition(reward.position);
   flight.SetupAndRun(0);
   co_await engine::Seconds{kLoginFlightSeconds};
@@ -281,7 +283,8 @@ SDK::ItemCollection ZarnTimedLoginUI::RemoveCurrencyFromItemCollection(
     const SDK::ItemCollection& received, const std::vector<ZarnTimedLoginStepUI::Reward>& ofStep) {
   std::map<std::string, int> flying;
   for (const auto& reward : ofStep) {
-    if (reward.data->item == "CM" || reward.data->item == "LG") flying[reward.data->item] += reward.data->quantity;
+    const std::string& id = reward.data->item;
+    if (StoreUtilities::TypeOfCurrency(id) != StoreItemType::None) flying[id] += reward.data->quantity;
   }
   SDK::ItemCollection shown;
   for (const SDK::Item& item : received.Items()) {
