@@ -232,5 +232,39 @@ TEST_F(EventsTab, ThePlainFormsListJoinAndClaim) {
   EXPECT_TRUE(game.WaitUntil(KalvonGameMatch::Current));
 }
 
+// Cards are counted by their rarity: the one statistic that does not hang on the luck of a match.
+TEST(EventOnline, IsJoinedPlayedClaimedLostAndPaidFor) {
+  StartedClient game{{.tag = "dev", .start = false, .house = true}};
+  game.EditData("profiles/established_player.json", [](base::Value& profile) { profile.Set("events", Json("[]")); });
+  game.EditData("gamedata/events.json", [](base::Value& data) {
+    data["eventStepConditions"]["cupScore2"].Items().at(0).Set("field", "common");
+    for (base::Value row : data["events"]["rows"].Items()) {
+      if (TextOf(row["id"]) == "weekCup") row.Set("maxTries", 1);
+    }
+  });
+  game.Start();
+  game.Play(R"(tap tab_button_events
+               tap "Week Cup"
+               tap m_joinEventButton
+               tap m_battleEventButton
+               until "Score 2 touchdowns" 90
+               play "Make 3 sacks" 200)");
+  const int counted = std::stoi(engine::FindByName("m_laurelGroup")->Child("m_winCounter")->Get<Text>()->text);
+  game.Play(R"(do forcelose
+               until "Defeat" 30
+               tap "OK"
+               menu
+               wait 2
+               popups on)");
+  const auto cup = [] { return *ZarnEventsUtils::GetEventProgress("weekCup"); };
+  ASSERT_TRUE(game.WaitUntil([&] { return cup().status[0].claimed; }));
+  EXPECT_GE(ZarnEventsUtils::GetStatistic("weekCup", "common"), counted);  // a card may have been under way
+  EXPECT_EQ(game.User().Currency().GetCurrencyValue("CM"), 500 - 50 + 150);
+
+  ASSERT_TRUE(cup().locked);
+  game.Play("popups off\nwait 1\ntap m_battleEventButton\nuntil \"Finding an opponent\"");
+  EXPECT_EQ(game.User().Currency().GetCurrencyValue("LG"), 95);
+}
+
 }  // namespace
 }  // namespace Kalvon::ZarnVorda
