@@ -237,7 +237,7 @@ TEST(EventOnline, IsJoinedPlayedClaimedLostAndPaidFor) {
   StartedClient game{{.tag = "dev", .start = false, .house = true}};
   game.EditData("profiles/established_player.json", [](base::Value& profile) { profile.Set("events", Json("[]")); });
   game.EditData("gamedata/events.json", [](base::Value& data) {
-    data["eventStepConditions"]["cupScore2"].Items().at(0).Set("field", "common");
+    for (base::Value condition : data["eventStepConditions"]["cupScore2"].Items()) condition.Set("field", "common");
     for (base::Value row : data["events"]["rows"].Items()) {
       if (TextOf(row["id"]) == "weekCup") row.Set("maxTries", 1);
     }
