@@ -59,8 +59,17 @@ void DailyChallengesNotificationsProvider::Initialize() {
 
 void DailyChallengesNotificationsProvider::UpdateNotifications() {
   const DailyChallenges& challenges = *m_core.DailyChallenges();
+  std::set<std::string> finished;
   for (const DailyChallengesProgress& progress : challenges.GetProgress()) {
+    if (!progress.IsNotFinished()) finished.insert(progress.ID());
     if (progress.IsReadyToBeClaimed()) Show(progress.ID(), NotificationType);
+  }
+  // A reward that was not claimed lapses with its day.
+  const auto hasLapsed = [&](const Notification& badge) {
+    return badge.Type() == NotificationType && !finished.contains(badge.ID());
+  };
+  for (const NotificationPtr& badge : m_core.NotificationTracker()->GetNotificationsFiltered(hasLapsed)) {
+    Remove(badge->ID());
   }
   if (!IsNewNotificationRequired()) return;
   Logger::Log("You have new challenges for today!");

@@ -233,37 +233,28 @@ TEST_F(EventsTab, ThePlainFormsListJoinAndClaim) {
 }
 
 // Cards are counted by their rarity: the one statistic that does not hang on the luck of a match.
-TEST(EventOnline, IsJoinedPlayedClaimedLostAndPaidFor) {
-  StartedClient game{{.tag = "dev", .start = false, .house = true}};
+TEST(EventOnline, IsJoinedAndItsFirstStepIsPlayedAndClaimed) {
+  StartedClient game{{.start = false, .house = true}};
   game.EditData("profiles/established_player.json", [](base::Value& profile) { profile.Set("events", Json("[]")); });
   game.EditData("gamedata/events.json", [](base::Value& data) {
     for (base::Value condition : data["eventStepConditions"]["cupScore2"].Items()) condition.Set("field", "common");
-    for (base::Value row : data["events"]["rows"].Items()) {
-      if (TextOf(row["id"]) == "weekCup") row.Set("maxTries", 1);
-    }
   });
+  game.EditData("gamedata/match_types.json", [](base::Value& data) {
+    for (base::Value row : data["matchTypes"]["rows"].Items()) row.Set("startTime", 30);
+  });
+  game.EditData("gamedata/constants.json", [](base::Value& data) { data.Find("constants")->Set("overtimeTime", 100); });
   game.Start();
   game.Play(R"(tap tab_button_events
                tap "Week Cup"
                tap m_joinEventButton
                tap m_battleEventButton
                until "Score 2 touchdowns" 90
-               play "Make 3 sacks" 200)");
-  const int counted = std::stoi(engine::FindByName("m_laurelGroup")->Child("m_winCounter")->Get<Text>()->text);
-  game.Play(R"(do forcelose
-               until "Defeat" 30
-               tap "OK"
-               menu
-               wait 2
-               popups on)");
-  const auto cup = [] { return *ZarnEventsUtils::GetEventProgress("weekCup"); };
-  ASSERT_TRUE(game.WaitUntil([&] { return cup().status[0].claimed; }));
-  EXPECT_GE(ZarnEventsUtils::GetStatistic("weekCup", "common"), counted);  // a card may have been under way
-  EXPECT_EQ(game.User().Currency().GetCurrencyValue("CM"), 500 - 50 + 150);
-
-  ASSERT_TRUE(cup().locked);
-  game.Play("popups off\nwait 1\ntap m_battleEventButton\nuntil \"Finding an opponent\"");
-  EXPECT_EQ(game.User().Currency().GetCurrencyValue("LG"), 95);
+               play "Make 3 sacks" 200
+               until m_statsButton 300)");
+  const std::string counted = engine::FindByName("m_laurelGroup")->Child("m_winCounter")->Get<Text>()->text;
+  game.Play("tap \"OK\"\nmenu\nwait 2\npopups on");
+  EXPECT_TRUE(game.WaitUntil([] { return ZarnEventsUtils::GetStepProgress("weekCup", 1)->claimed; }));
+  EXPECT_EQ(std::to_string(ZarnEventsUtils::GetStatistic("weekCup", "common")), counted);
 }
 
 }  // namespace

@@ -160,8 +160,9 @@ TEST(StadiumRoad, TheBarStandsBetweenTwoStadiums) {
 TEST(StadiumRoad, ComesDownFromTheTopInTheTutorial) {
   ProgressScene game;
   game.StartInTutorialThatAwaits({"StadiumProgressionScrollCompleted"});
-  game.Play("tap StadiumButton\n wait 1");
-  const ZarnStadiumProgression& road = *ZarnStadiumProgression::Instance();
+  ZarnStadiumProgression& road = *ZarnStadiumProgression::Instance();
+  road.Show();
+  game.Wait(1);
   EXPECT_TRUE(road.GetStadiumItem(4).IsInsideScreen());
   EXPECT_FALSE(road.GetStadiumItem(1).IsInsideScreen());
   ASSERT_TRUE(game.WaitUntil([&] { return !game.IsInTutorial(); }));

@@ -63,7 +63,7 @@ TEST(Badges, OfTheDeckComeWithCardsAndGoWithALookAndAnUpgrade) {
                key Escape
                wait 1)");
   EXPECT_EQ(game.BadgeOf("tab_button_deck", "Upgrades"), "1");
-  game.Play("drag 270,800 270,300\n wait 2\n tap SelectableItem_c910013\n wait 1");
+  game.Play("drag 270,800 270,200\n wait 2\n tap SelectableItem_c910013\n wait 1");
   EXPECT_EQ(game.BadgeOf("tab_button_deck"), "");
 }
 

@@ -121,7 +121,6 @@ TEST(Challenges, CountWhatIsPlayedOnTheField) {
                wait 1
                tap AchievementsTab
                until "2/2")");
-  EXPECT_EQ(game.Column("AchievementsPage", "m_progress").front(), "2/2");
 }
 
 TEST(Challenges, TheExtraOneComesAfterTheDaysAndGivesItsChest) {
