@@ -59,11 +59,9 @@ TEST(Badges, OfTheDeckComeWithCardsAndGoWithALookAndAnUpgrade) {
                tap m_infoButton
                tap m_upgradeButton
                tap m_closeUpgradeButton
-               wait 3
-               key Escape
-               wait 1)");
+               wait 3)");
   EXPECT_EQ(game.BadgeOf("tab_button_deck", "Upgrades"), "1");
-  game.Play("drag 270,800 270,200\n wait 2\n tap SelectableItem_c910013\n wait 1");
+  game.Play("tap SelectableItem_c910013\n wait 1");
   EXPECT_EQ(game.BadgeOf("tab_button_deck"), "");
 }
 
