@@ -250,9 +250,9 @@ TEST(EventOnline, IsJoinedAndItsFirstStepIsPlayedAndClaimed) {
                tap m_battleEventButton
                until "Score 2 touchdowns" 90
                play "Make 3 sacks" 200
-               until m_statsButton 300)");
+               wait 1)");
   const std::string counted = engine::FindByName("m_laurelGroup")->Child("m_winCounter")->Get<Text>()->text;
-  game.Play("tap \"OK\"\nmenu\nwait 2\npopups on");
+  game.Play("until m_statsButton 300\ntap \"OK\"\nmenu\nwait 2\npopups on");
   EXPECT_TRUE(game.WaitUntil([] { return ZarnEventsUtils::GetStepProgress("weekCup", 1)->claimed; }));
   EXPECT_EQ(std::to_string(ZarnEventsUtils::GetStatistic("weekCup", "common")), counted);
 }

@@ -86,7 +86,7 @@ TEST(Badges, OfTheLessonsComeFromTheTutorialAndGoWithTheFirstVisit) {
   game.Play("tap MenuButton\n wait 0.5");
   EXPECT_EQ(game.BadgeOf("LessonsButton"), "1");
 
-  game.Play("tap LessonsButton\n wait 1\n key Escape\n tap MenuButton\n wait 0.5");
+  game.Play("tap LessonsButton\n tap Header/BackButton\n tap MenuButton\n wait 0.5");
   EXPECT_EQ(game.BadgeOf("MenuButton", "LessonsBadge"), "");
   EXPECT_EQ(game.BadgeOf("LessonsButton"), "");
 }
