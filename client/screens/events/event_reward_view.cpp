@@ -1,8 +1,8 @@
 #include "client/screens/events/event_reward_view.h"
 
-#include "client/screens/store/store_items.h"
 #include "client/app/core/app_core.h"
 #include "client/screens/cards/card_cell.h"
+#include "client/screens/store/store_items.h"
 #include "client/ui/controls/small_pieces.h"
 #include "client/ui/text/zarn_loc.h"
 #include "sdk/core/core.h"
@@ -53,7 +53,9 @@ void ZarnEventsUIEventReward::SetCard() {
 
 void ZarnEventsUIEventReward::SetCurrency(const std::string& currency, const std::string& quantity) {
   // A match's reward names its currency by the code.
-  const std::string name = currency == StoreUtilities::kCoinID ? "Coins" : currency == StoreUtilities::kGemID ? "Gems" : currency;
+  const std::string name = currency == StoreUtilities::kCoinID  ? "Coins"
+                           : currency == StoreUtilities::kGemID ? "Gems"
+                                                                : currency;
   const SpriteAddressableCollection& sprites = *UnityCore::Instance()->SpriteCollection();
   m_background->sprite = sprites.GetAsset(m_assetPrefix + m_backgroundPrefix + name);
   m_icon->sprite = sprites.GetAsset(m_assetPrefix + name);

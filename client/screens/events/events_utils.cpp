@@ -1,7 +1,7 @@
 #include "client/screens/events/events_utils.h"
 
-#include "client/screens/store/store_items.h"
 #include "client/app/menu/info_holder.h"
+#include "client/screens/store/store_items.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/main_queue.h"
 #include "sdk/core/core.h"

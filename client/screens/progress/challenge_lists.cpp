@@ -12,6 +12,7 @@
 #include "client/ui/text/zarn_loc.h"
 #include "game/tutorial/handler_lookup.h"
 #include "sdk/analytics/analytics.h"
+#include "sdk/core/clock.h"
 #include "sdk/core/core.h"
 #include "sdk/liveops/notifications/notification_tracker.h"
 #include "sdk/tutorial/tutorial_handlers.h"
@@ -194,7 +195,13 @@ void DailyChallengesController::AddElements(const ChallengeList& sorted) {
   }
 }
 
+// The backend pays only for a challenge that is marked as completed, and the SDK marks none of the extra ones.
 Task<ClaimedItems> DailyChallengesController::Claim(std::string id) {
+  SDK::DailyChallenges& daily = *SDK::RunningCore().DailyChallenges();
+  const SDK::DailyChallengesProgress* progress = daily.GetDailyChallengesProgress(id);
+  if (progress && daily.CanMarkCompleted(SDK::RunningCore().Clock()->Time(), *progress)) {
+    co_await daily.MarkCompleted(id);
+  }
   ClaimedItems items = co_await SDK::RunningCore().DailyChallenges()->Claim(id);
   if (items) {
     Logger::Log("Daily challenges {} claimed!", id);

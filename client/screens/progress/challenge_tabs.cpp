@@ -1,11 +1,11 @@
 #include "client/screens/progress/challenge_tabs.h"
 
-#include "client/screens/store/store_items.h"
 #include "client/app/menu/resources_bar.h"
 #include "client/app/menu/ui_manager.h"
 #include "client/app/services/notification_handlers.h"
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/screens/progress/reward_strip.h"
+#include "client/screens/store/store_items.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/failures.h"
 #include "client/ui/text/loc_keys.h"

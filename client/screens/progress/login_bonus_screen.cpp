@@ -1,6 +1,5 @@
 #include "client/screens/progress/login_bonus_screen.h"
 
-#include "client/screens/store/store_items.h"
 #include "client/app/menu/ui_manager.h"
 #include "client/screens/cards/card_utils.h"
 #include "client/screens/chests/chest_rewards_screen.h"
@@ -8,6 +7,7 @@
 #include "client/screens/progress/chase_prize.h"
 #include "client/screens/store/bundle_contents.h"
 #include "client/screens/store/per_game_data.h"
+#include "client/screens/store/store_items.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/common/views.h"
 #include "client/ui/effects/spawn_and_direct_vfx.h"

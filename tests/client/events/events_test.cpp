@@ -9,15 +9,15 @@
 #include "client/screens/events/joined_event_page.h"
 
 #include "client/engine.h"
-#include "client/started_client.h"
-#include "sdk/user/user.h"
-#include "support/json_text.h"
-#include "support/scripted_answers.h"
 #include "client/screens/events/match_event_bar.h"
 #include "client/screens/events/step_reward_popup.h"
+#include "client/started_client.h"
 #include "game/match/kalvon_game_match.h"
 #include "sdk/gamedata/game_data.h"
+#include "sdk/user/user.h"
 #include "sim/schema/frame.h"
+#include "support/json_text.h"
+#include "support/scripted_answers.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -131,7 +131,8 @@ TEST_F(EventsTab, AStepWithTwoConditionsIsReachedOnlyByBoth) {
   StartWith();
   game.Play("tap \"Week Cup\"\ntap m_battleEventButton\nuntil \"Score 6 touchdowns\" 30");
   auto& bar = *engine::FindFirst<ZarnEventsUIEventProgressInGame>();
-  for (const auto& [stat, value, isReached] : {std::tuple{"touchdown", 2, false}, {"fumble", 1, false}, {"fumble", 1, true}}) {
+  for (const auto& [stat, value, isReached] :
+       {std::tuple{"touchdown", 2, false}, {"fumble", 1, false}, {"fumble", 1, true}}) {
     bar.CalcStatOnCriterias(stat, value);
     EventShowPlayPhaseUI::OnRaised.Raise(EventShowPlayPhaseUI());
     EXPECT_EQ(game.WaitUntil([&] { return game.Shows("Gain 900 yards"); }, 3), isReached) << stat;

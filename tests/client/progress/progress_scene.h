@@ -5,10 +5,10 @@
 
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/started_client.h"
-#include "support/scripted_answers.h"
 #include "platform/base/json_tools.h"
 #include "sdk/tutorial/tutorial_manager.h"
 #include "sdk/user/user.h"
+#include "support/scripted_answers.h"
 
 class ProgressScene : public StartedClient {
  public:
