@@ -90,7 +90,7 @@ TEST(CardPlay, TurnsACardIntoAUnitThatLands) {
   EXPECT_TRUE(unit.deployed);
   EXPECT_EQ(unit.team, match.f.GetTeam(0).Ref());
   EXPECT_EQ(unit.GetAttributes()->Level(), 3);
-  EXPECT_EQ(unit.GetMutableAttributeValue(UnitAttributeEnum::StrengthSkill), FP(120 + 2 * 10));
+  EXPECT_EQ(unit.GetMutableAttributeValue(UnitAttributeEnum::StrengthSkill), FP(120 + 2 * 29));
   EXPECT_EQ(match.Game().GetTeamGameData(unit.team).membersSpentMana[0], FP(card->manaCost));
 }
 
