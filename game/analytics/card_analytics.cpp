@@ -1,6 +1,7 @@
 #include "game/analytics/card_analytics.h"
 
 #include "sdk/analytics/analytics_sources.h"
+#include "sdk/user/card_upgrade.h"
 #include "sdk/user/user.h"
 #include "sim/host/card_template.h"
 
@@ -45,13 +46,8 @@ bool RecordEventCardReplaced(const ZarnCardTemplate& newCard, const ZarnCardTemp
 }
 
 bool CanUpgradeCard(const ZarnCardTemplate& card) {
-  const SDK::CardStatus* owned = StatusOf(card);
-  const SDK::UpgradeRequirement* needed = owned ? card.NextUpgradeCost() : nullptr;
-  if (!needed) return false;
-  const SDK::UserCurrency& wallet = SDK::Analytics::SignedInUser().Currency();
-  return owned->repetitions >= needed->cardCount &&
-         std::ranges::all_of(needed->resourceCost.CurrencyById(),
-                             [&](const auto& cost) { return wallet.GetCurrencyValue(cost.first) >= cost.second; });
+  const SDK::User& user = SDK::Analytics::SignedInUser();
+  return SDK::CanUpgradeCard(card, user.CardCollection(), user.Currency());
 }
 
 }  // namespace Kalvon::ZarnVorda::ZarnDiveAnalytics

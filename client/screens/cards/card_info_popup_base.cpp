@@ -8,6 +8,7 @@
 #include "client/ui/controls/selectable_item.h"
 #include "client/ui/controls/tags.h"
 #include "sdk/gamedata/game_data.h"
+#include "sdk/user/card_upgrade.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
@@ -56,21 +57,18 @@ void CardInfoPopUp::EnableButtons(bool enable) {
 void CardInfoPopUp::Fill(const SDK::CardTemplate& card) {
   m_template = &card;
   CleanCurrencyInfo();
-  bool canUpgrade = false;
+  const SDK::User& user = SDK::SignedInUser();
   if (const SDK::UpgradeRequirement* cost = card.NextUpgradeCost()) {
-    const int copies = CardsUtils::GetCopies(card);
-    canUpgrade = copies >= cost->cardCount;
     std::size_t index = 0;
     for (const auto& [id, price] : cost->resourceCost.GetSortedResources(SDK::LoadedGameData().currency)) {
-      const int owned = SDK::SignedInUser().Currency().GetCurrencyValue(id);
-      SetupCost(index, id, owned, price);
-      canUpgrade = canUpgrade && owned >= price;
+      SetupCost(index, id, user.Currency().GetCurrencyValue(id), price);
     }
-    SetupCardInfo(card, copies, *cost);
+    SetupCardInfo(card, CardsUtils::GetCopies(card), *cost);
   } else {
     SetupCardInfoAsMaxLevel(card);
   }
-  SetupUpgradeInfo(canUpgrade);
+  SetupUpgradeInfo(SDK::CanUpgradeCard(card, user.CardCollection(), user.Currency()));
+
   m_visualRoot->SetActive(true);
   SetShown(m_stats, false);
   SetStats(StatsOf(&card));
@@ -131,7 +129,7 @@ void CardInfoPopUp::Upgrade() {
 Task<SDK::UpgradeCardResult> CardInfoPopUp::RequestUpgrade() {
   m_upgradingAndNotClosed = true;
   EnableButtons(false);
-  const SDK::CardTemplate& card = *m_template;
+  const SDK::CardTemplate& card = *CardsUtils::GetOwnedOrLowest(m_template->CardName());  // the shown one may be older
   SDK::UpgradeCardResult result;
   try {
     result = co_await SDK::SignedInUser().CardCollection().UpgradeCardAsync(card.CardName());

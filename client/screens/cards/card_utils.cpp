@@ -3,6 +3,7 @@
 #include "client/app/content/addressable_asset.h"
 #include "client/app/core/app_core.h"
 #include "client/screens/store/per_game_data.h"
+#include "client/screens/store/store_items.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/json_tools.h"
 #include "sdk/core/core.h"
@@ -87,8 +88,8 @@ int RarityWeight(std::string_view rarity) {
 
 std::vector<SDK::Item> GetSortedRewards(std::vector<SDK::Item> rewards) {
   std::ranges::stable_sort(rewards, {}, [](const SDK::Item& reward) -> std::array<int, 3> {
-    if (reward.id == "CM") return {0};
-    if (reward.id == "LG") return {1};
+    if (reward.id == StoreUtilities::kCoinID) return {0};
+    if (reward.id == StoreUtilities::kGemID) return {1};
     if (reward.type != "card") return {3};
     const SDK::CardTemplate* card = GetCardTemplate(reward.id);
     return {2, card ? RarityWeight(card->Data().rarity->id) : 0, reward.amount};

@@ -103,7 +103,13 @@ void BaseChestUI::UnregisterChestItem(ChestUIItem& item) {
 
 // ---- Taps
 
-void BaseChestUI::OnChestTapped(ChestUIItem& item) { item.IsLock() ? item.ShowInfoPopup() : UnlockChest(item); }
+// While another chest counts down the backend would refuse to start this one, so its price is offered at once.
+void BaseChestUI::OnChestTapped(ChestUIItem& item) {
+  auto countsDown = [](const Ref<ChestUIItem>& other) {
+    return other && other->GetCurrentState() == ChestUIItem::EState::Unlocking;
+  };
+  item.IsLock() ? item.ShowInfoPopup(std::ranges::any_of(m_items, countsDown)) : UnlockChest(item);
+}
 
 void BaseChestUI::UnlockChest(ChestUIItem& item, base::Value payment) {
   if (!m_requestInprogress) base::Detach(Request(item, std::move(payment)));

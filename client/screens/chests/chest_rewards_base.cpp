@@ -52,7 +52,7 @@ void ChestRewardsUI::UpdateRemainingLabel() {
 
 void ChestRewardsUI::UpdateReward() {
   const SDK::Item& reward = m_rewards[m_rewardIndex];
-  const SDK::CardTemplate* card = IsCardReward(reward) ? CardsUtils::GetCardTemplate(reward.id) : nullptr;
+  const SDK::CardTemplate* card = IsCardReward(reward) ? CardsUtils::GetOwnedOrLowest(reward.id) : nullptr;
   Logger::Log("{} {} {}", reward.type, reward.id, reward.amount);
   if (m_rewardsItemList) m_rewardsItemList->Show(reward, [this](UIBaseRewardItem& item) { OnShowReward(item); });
   SetShown(m_cardContainer, card != nullptr);

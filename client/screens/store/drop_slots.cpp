@@ -24,17 +24,4 @@ void ShowRarityDrop(ZarnCurrencyText& slot, const std::string& rarity, DropInfo 
   slot.SetLabelColor(colours.GetColorById(rarity));
 }
 
-DEFINE_FIELDS(CardRarityContent, Component, m_cardRarityPrefabList, m_mainCardDropContent, m_color);
-
-void CardRarityContent::SetContent(const GameItemDictionary<std::string>& cardRarityDrop) {
-  for (const auto& [rarity, slot] : m_cardRarityPrefabList)
-    m_pools.try_emplace(rarity, slot).first->second.RecycleAll();
-  for (const auto& [rarity, drop] : cardRarityDrop) {
-    auto pool = m_pools.find(rarity);
-    if (pool == m_pools.end()) continue;
-    ShowRarityDrop(pool->second.Instantiate<ZarnCurrencyText>(m_mainCardDropContent), rarity, TopAmountIfUnsure(drop),
-                   *m_color);
-  }
-}
-
 }  // namespace Kalvon::ZarnVorda

@@ -3,7 +3,6 @@
 
 #include "client/app/menu/drop_tally.h"
 #include "client/screens/common/currency_text.h"
-#include "client/ui/common/object_pool.h"
 #include "client/ui/controls/small_pieces.h"
 
 namespace Kalvon::ZarnVorda {
@@ -14,19 +13,5 @@ void ShowRarityDrop(ZarnCurrencyText& slot, const std::string& rarity, DropInfo 
 
 // "2" in place of "x0-2".
 inline DropInfo TopAmountIfUnsure(DropInfo drop) { return drop.min < 1 ? DropInfo{drop.MaxAmount(), 0} : drop; }
-
-// One slot for each rarity of a content that has a template here.
-class CardRarityContent : public Component {
-  DECLARE_FIELDS();
-
- public:
-  void SetContent(const GameItemDictionary<std::string>& cardRarityDrop);
-
- private:
-  std::map<std::string, Ref<Object>> m_cardRarityPrefabList;  // by rarity
-  Ref<Object> m_mainCardDropContent;
-  engine::Asset<ZarnUIColor> m_color;
-  std::map<std::string, ZarnObjectPool> m_pools;
-};
 
 }  // namespace Kalvon::ZarnVorda

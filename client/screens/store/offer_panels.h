@@ -3,6 +3,7 @@
 
 #include "client/screens/cards/card_cell.h"
 #include "client/screens/store/drop_slots.h"
+#include "client/screens/store/rarity_panels.h"
 #include "client/screens/store/special_offer.h"
 
 namespace Kalvon::ZarnVorda {

@@ -49,7 +49,7 @@ void Ads::OnAdFinished(const std::string& placement, std::int32_t result) {
       Logger::Log("Ad completed");
       return Finished.Raise(placement);
     case services::AdResult::Skipped:
-      Logger::LogWarning("Ad was skipped");
+      Logger::Log("Ad was skipped");
       return Skipped.Raise(placement);
     case kAdFailed:
       Logger::LogError("Ad failed");
@@ -78,7 +78,10 @@ DEFINE_FIELDS(WatchToEarnAdsController, Component, m_errorClaimFailedLocalizatio
 void WatchToEarnAdsController::Initialize(std::unique_ptr<WatchToEarnAds> ads) {
   if (!m_coreController) m_coreController = std::make_shared<SDK::WatchToEarnCoreController>(SDK::RunningCore());
   m_ads = std::move(ads);
-  m_ads->Started.Add(*this, [this](const std::string& placement) { m_coreController->HandleAdStarted(placement); });
+  m_ads->Started.Add(*this, [this](const std::string& placement) {
+    Logger::Log("WatchToEarnAdsController: Ad started: {}", placement);
+    m_coreController->HandleAdStarted(placement);
+  });
   m_ads->Finished.Add(*this, [this](const std::string& placement) { base::Detach(Claim(placement)); });
   m_ads->Skipped.Add(*this, [this](const std::string&) { TellAboutClip(m_infoAdSkippedLocalizationKey); });
   m_ads->Failed.Add(*this, [this](const std::string&) { TellAboutClip(m_errorAdFailedLocalizationKey); });
@@ -86,11 +89,14 @@ void WatchToEarnAdsController::Initialize(std::unique_ptr<WatchToEarnAds> ads) {
 }
 
 Task<> WatchToEarnAdsController::Claim(std::string placementId) {
+  Logger::Log("WatchToEarnAdsController: Ad completed");
   OnClaimBegins.Raise();
   std::optional<SDK::ItemCollection> reward;
   try {
     PleaseWaitPopup::Scope waiting;
     reward = co_await m_coreController->HandleAdFinished(placementId);
+    reward ? Logger::Log("WatchToEarnAdsController: backend claim successful")
+           : Logger::LogError("WatchToEarnAdsController: Error accessing backend");
   } catch (const std::exception&) {
     Logger::LogException(std::current_exception(), "WatchToEarnAdsController: Error accessing backend");
   }

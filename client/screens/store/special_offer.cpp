@@ -1,7 +1,7 @@
 #include "client/screens/store/special_offer.h"
 
 #include "client/screens/cards/card_cell.h"
-#include "client/screens/cards/rarity_drop_panel.h"
+#include "client/screens/store/rarity_panels.h"
 #include "client/screens/store/store_cell_base.h"
 #include "client/screens/store/store_items.h"
 #include "client/ui/common/views.h"

@@ -54,14 +54,25 @@ std::optional<StoreItemExtraData> GetAssetExtraData(const SDK::CoreStoreItem& it
 std::string GetLocKey(const SDK::CoreStoreItem& item) { return TextUnder(item, "locKey"); }
 std::string GetDeepLink(const SDK::CoreStoreItem& item) { return TextUnder(item, "deeplink"); }
 
-int GetQty(const SDK::CoreStoreItem& item) {
-  const base::Value content = ParseOrNone(item.CatalogItem().customData)["Content"];
-  std::optional<int> quantity = content.IsList() ? std::optional(0) : std::nullopt;
-  for (const base::Value& entry : content.Items()) {
-    if (quantity) quantity = entry["quantity"].IsNone() ? std::nullopt : IntOf(entry["quantity"]);
+std::optional<std::vector<StoreItemEntry>> GetContent(const SDK::CoreStoreItem& item) {
+  const base::Value list = ParseOrNone(item.CatalogItem().customData)["Content"];
+  if (!list.IsList()) return std::nullopt;
+  std::vector<StoreItemEntry> content;
+  for (const base::Value& row : list.Items()) {
+    if (!row.Find("itemType") || !row.Find("itemId")) return std::nullopt;
+    const base::Value* quantity = row.Find("quantity");
+    content.push_back({TextOf(row["itemType"]), TextOf(row["itemId"]), quantity ? IntOf(*quantity) : std::nullopt});
   }
-  if (!quantity) base::Logger::LogError("Failed to parse quantity for item {}", item.ItemId());
-  return quantity.value_or(0);
+  return content;
+}
+
+int GetQty(const SDK::CoreStoreItem& item) {
+  const auto content = GetContent(item);
+  if (content && std::ranges::all_of(*content, [](const auto& entry) { return entry.quantity.has_value(); })) {
+    return content->empty() ? 0 : *content->back().quantity;
+  }
+  base::Logger::LogError("Failed to parse quantity for item {}", item.ItemId());
+  return 0;
 }
 
 std::string GetPrefabName(const SDK::CoreStore& store) {

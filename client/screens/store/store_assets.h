@@ -4,6 +4,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "platform/base/value.h"
 
@@ -17,6 +18,12 @@ namespace Kalvon::ZarnVorda {
 // Further pictures of an offer.
 struct StoreItemExtraData {
   std::string card, chest, background;
+};
+
+// One line of the "Content" of a catalogue item.
+struct StoreItemEntry {
+  std::string type, id;
+  std::optional<int> quantity;  // none: missing, or no number
 };
 
 namespace AssetsUtils {
@@ -39,6 +46,9 @@ std::optional<StoreItemExtraData> GetAssetExtraData(const SDK::CoreStoreItem& it
 
 std::string GetLocKey(const SDK::CoreStoreItem& item);
 std::string GetDeepLink(const SDK::CoreStoreItem& item);
+
+// None when there is no such list, or an entry does not say what it is.
+std::optional<std::vector<StoreItemEntry>> GetContent(const SDK::CoreStoreItem& item);
 int GetQty(const SDK::CoreStoreItem& item);  // of the last entry of its content; 0, and logged, when unreadable
 
 std::string GetPrefabName(const SDK::CoreStore& store);  // the kind of its section

@@ -74,6 +74,7 @@ void ZarnShopBuyPopup::Show(const SDK::BundleContentDefinition& bundleItem, std:
   if (auto* pack = panel->GetObject().Get<ZarnItemShopContentCurrencyUI>()) pack->SetContent(bundleItem);
   if (auto* picture = panel->GetObject().Get<ZarnItemShopContentImageUI>()) picture->SetContent(bundleItem.itemId);
   SetTitle(title);
+  m_headerIcon->sprite = nullptr;
   m_itemId.clear();
   SetShown(m_buyButtonSingle, false);
   SetShown(m_buyMultipleButton, false);

@@ -2,7 +2,6 @@
 
 #include "client/screens/common/resources_bar_base.h"
 #include "client/screens/store/store_assets.h"
-#include "platform/base/json_tools.h"
 #include "sdk/gamedata/bundles.h"
 #include "sdk/gamedata/saturate.h"
 #include "sdk/store/core_store_item.h"
@@ -20,22 +19,10 @@ bool IdContains(const SDK::CoreStoreItem& item, std::string_view part) {
 }
 
 // Content that cannot be read is logged, and counts as none.
-std::vector<SDK::Item> ContentOf(const SDK::CoreStoreItem& item) {
-  try {
-    base::Value list;
-    TryGetList(base::DeserializeDictionary(item.CatalogItem().customData), "Content", list);
-    std::vector<SDK::Item> content;
-    for (const base::Value& row : list.Items()) {
-      SDK::Item& entry = content.emplace_back();
-      TryGetString(row, "itemType", entry.type);
-      TryGetString(row, "itemId", entry.id);
-      TryGetInt(row, "quantity", entry.amount, base::EOnNotFound::LogError);
-    }
-    return content;
-  } catch (const std::exception&) {
-    Logger::LogException(std::current_exception(), "Failed to parse custom data for item: {}", item.ItemId());
-    return {};
-  }
+std::vector<StoreItemEntry> ContentOf(const SDK::CoreStoreItem& item) {
+  const auto content = AssetsUtils::GetContent(item);
+  if (!content) Logger::LogError("Failed to parse custom data for item: {}", item.ItemId());
+  return content.value_or(std::vector<StoreItemEntry>());
 }
 
 }  // namespace
@@ -46,7 +33,7 @@ StoreItemType GetItemType(const SDK::CoreStoreItem& item) {
 
   bool coins = false, gems = false, rarity = false;
   std::set<std::string> cards;
-  for (const SDK::Item& entry : ContentOf(item)) {
+  for (const StoreItemEntry& entry : ContentOf(item)) {
     coins |= entry.type == "currency" && entry.id == kCoinID;
     gems |= entry.type == "currency" && entry.id == kGemID;
     rarity |= entry.type == "rarity";
@@ -92,18 +79,19 @@ std::string GetChestId(const SDK::CoreStoreItem& item) {
 std::optional<OfferedCard> GetCardId(const SDK::CoreStoreItem& item) {
   if (HasClass(item, kCardClass)) return OfferedCard{item.ItemId()};
   if (!HasClass(item, kBundleClass)) return std::nullopt;
-  for (const SDK::Item& entry : ContentOf(item)) {
-    if (entry.type == "card") return OfferedCard{entry.id, entry.amount};
+  for (const StoreItemEntry& entry : ContentOf(item)) {
+    if (!entry.quantity) Logger::LogError("Failed to parse quantity for item {}", item.ItemId());
+    if (entry.type == "card") return OfferedCard{entry.id, entry.quantity.value_or(0)};
   }
   return std::nullopt;
 }
 
 std::optional<std::string> IsCard(const SDK::CoreStoreItem& item) {
   if (HasClass(item, kCardClass)) return item.ItemId();
-  const base::Value data = AssetsUtils::ParseOrNone(item.CatalogItem().customData);
-  const std::vector<base::Value>& content = data["Content"].Items();
-  if (content.size() != 1 || TextOf(content[0]["itemType"]) != "card" || IntOf(content[0]["quantity"]) != 1) return {};
-  return TextOf(content[0]["itemId"]);
+  const auto content = AssetsUtils::GetContent(item);
+  if (!content || content->size() != 1) return std::nullopt;
+  const StoreItemEntry& only = content->front();
+  return only.type == "card" && only.quantity == 1 ? std::optional(only.id) : std::nullopt;
 }
 
 Price Price::Times(int count) const { return {currency, SDK::Saturate(std::int64_t{amount} * count)}; }

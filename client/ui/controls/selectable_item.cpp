@@ -1,5 +1,6 @@
 #include "client/ui/controls/selectable_item.h"
 
+#include "sdk/user/card_upgrade.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
@@ -42,13 +43,8 @@ void SelectableItemBase::SetCardRepetitions() {
 }
 
 bool SelectableItemBase::CanUpgrade() const {
-  const SDK::UpgradeRequirement* cost = m_currentCard ? m_currentCard->NextUpgradeCost() : nullptr;
-  if (!cost) return false;
   const SDK::User& user = SDK::SignedInUser();
-  const SDK::CardStatus* status = user.CardCollection().GetCardStatus(m_currentCard->CardName());
-  auto canPay = [&](const auto& price) { return user.Currency().GetCurrencyValue(price.first) >= price.second; };
-  return status && status->repetitions >= cost->cardCount &&
-         std::ranges::all_of(cost->resourceCost.CurrencyById(), canPay);
+  return m_currentCard && SDK::CanUpgradeCard(*m_currentCard, user.CardCollection(), user.Currency());
 }
 
 SelectableItemBase& SelectableItemBasePool::GetElement(Object& parent) {

@@ -83,8 +83,7 @@ TEST_F(HomeChests, AChestIsStartedWaitedOutAndOpenedAndStaysSoAfterARestart) {
 TEST_F(HomeChests, WhileOneUnlocksAnotherOpensOnlyForItsFullPriceWhichIsPaidOnce) {
   Start(LockSilver);
   StartBronze();
-  game.Play("tap Slot1/Chest\n tap chest_open_button\n until \"Another chest is being unlocked\"");
-  game.TakeErrors();  // the refusal
+  game.Play("tap Slot1/Chest\n until \"Another chest is being unlocked\"");
   EXPECT_EQ(Words("m_speedUpBtn/Price"), "48");
 
   const int before = requests.Count("UnlockChest");

@@ -1,7 +1,9 @@
+#include "client/furnish.h"
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/screens/news/news_view.h"
 #include "client/screens/store/buy_prompts.h"
 #include "client/screens/store/plain_store_cells.h"
+#include "client/screens/store/starter_pack.h"
 #include "client/store/store_game.h"
 #include "client/ui/popups/please_wait_popup.h"
 
@@ -96,6 +98,25 @@ TEST_F(StoreOffers, AnOfferInABannerIsBoughtAtOnceAndClosesIt) {
   EXPECT_FALSE(banner.GetObject().ActiveSelf());
   EXPECT_TRUE(ZarnChestRewardsUI::Instance()->IsBeingShown());
   EXPECT_EQ(game.User().GetCustomData("canShowStarterPack").As<bool>(), true);
+}
+
+TEST_F(StoreOffers, ALinkInATextOpensWhereItIsTapped) {
+  game.Start();
+  TitleNewsUIElement& banner =
+      ShowBanner(R"([{"type": "Text", "content": "<link=\"https://news.example/a\">Read on</link>"},
+    {"type": "Text", "content": "No link"}])");
+  for (const char* words : {"No link", "Read on"}) game.Tap(game.FindText(words));
+  EXPECT_THAT(game.TakeLinks(), testing::ElementsAre("https://news.example/a"));
+  EXPECT_TRUE(banner.GetObject().ActiveSelf());
+}
+
+TEST_F(StoreOffers, ABannerThatOnlyLeadsToTheStoreGoesWithItsCloseButton) {
+  game.Start();
+  Object &view = Furnish("DefaultGoToStoreTemplate"), &close = Furnish("Button");
+  view.Get<GameHomeBannerPrefab>()->Setup({}, close.Get<Button>());
+  close.Get<Button>()->Press();
+  EXPECT_FALSE(view.ActiveSelf());
+  EXPECT_FALSE(StarterPackOffer::CanShow());
 }
 
 TEST_F(StoreOffers, AClipEarnsItsRewardOnlyWhenWatchedAndAsOftenAsAllowed) {

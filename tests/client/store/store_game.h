@@ -16,6 +16,9 @@ namespace Kalvon::ZarnVorda {
 
 class StoreGame : public testing::Test {
  protected:
+  StoreGame() = default;
+  explicit StoreGame(std::string layout) : game({.start = false, .layout = std::move(layout)}) {}
+
   static base::Value Json(std::string_view text) { return base::ParseJson(text).value(); }
 
   // Before the start.

@@ -1,0 +1,111 @@
+// Chests and purchases against a link that loses answers, and against a restart.
+
+#include "client/app/core/app_core.h"
+#include "client/screens/chests/chest_rewards_screen.h"
+#include "client/started_client.h"
+#include "client/ui/popups/please_wait_popup.h"
+#include "platform/services/records.h"
+#include "sdk/user/user.h"
+
+namespace Kalvon::ZarnVorda {
+namespace {
+
+class ChestLoop : public testing::Test {
+ protected:
+  ChestLoop() {
+    game.EditData("profiles/established_player.json", [](base::Value& profile) {
+      base::Value(profile["chestSlots"]["statChest"]["chests"]["1"]["CustomData"]).Set("points", 3);
+    });
+    game.Start();
+  }
+
+  static bool IsOpening() { return ZarnChestRewardsUI::Instance()->IsBeingShown(); }
+  void TapThrough() {
+    for (int taps = 0; IsOpening() && taps < 100; ++taps) {
+      game.Wait(0.3);
+      if (IsOpening()) game.TapAt({10, 400});
+    }
+  }
+  void ComeHome() {
+    game.Wait(1);
+    game.TryTap("tab_button_main");
+    game.Wait(3);
+  }
+
+  // The top bar, the chests on Home, and the cards.
+  std::string Belongings() {
+    std::string text;
+    for (const char* bar : {"TopBar/Coins", "TopBar/Gems"}) text += game.Find(bar).GetBelow<Text>()->Plain() + " ";
+    for (const char* chest : {"Slot0/Chest", "Slot1/Chest", "FreeChest/m_imageOn", "ScoreChest/Ready"}) {
+      if (game.Sees(chest)) text += fmt::format("{} ", chest);
+    }
+    for (const SDK::CardStatus& card : game.User().CardCollection().CollectedCards()) {
+      text += fmt::format("{}:{} ", card.name, card.repetitions);
+    }
+    return text;
+  }
+  std::string BelongingsAfterARestart() {
+    const Ref<UnityCore> former = UnityCore::Instance();
+    base::Detach(UnityCore::ResetGame());
+    EXPECT_TRUE(game.WaitUntil([&] { return !former; }));
+    game.AwaitMenu();
+    game.Wait(1);
+    return Belongings();
+  }
+
+  // Each ends with the tap that asks the server.
+  static constexpr const char* kRoads[] = {
+      "tap Slot1/Chest",
+      "tap Slot0/Chest\n tap chest_open_button\n until Slot0/Timer\n wait 0.5\n tap Slot0/Chest\n tap m_speedUpBtn",
+      "tap FreeChestButton",
+      "tap ScoreChest/Ready",
+      "tap tab_button_store\n wait 1\n tap ChestCell\n tap ChestBuy/m_buyButton",
+  };
+  StartedClient game{{.start = false}};
+};
+
+TEST_F(ChestLoop, WhatEveryKindOfChestHasGivenOutlastsARestart) {
+  for (const char* road : kRoads) {
+    const std::string before = Belongings();
+    game.Play(road);
+    ASSERT_TRUE(game.WaitUntil(IsOpening)) << road;
+    TapThrough();
+    ComeHome();
+    EXPECT_NE(Belongings(), before) << road;
+  }
+  const std::string shown = Belongings();
+  EXPECT_EQ(shown.find("Chest"), shown.npos);
+  EXPECT_EQ(BelongingsAfterARestart(), shown);
+}
+
+TEST_F(ChestLoop, AChestWhoseFirstAnswerIsLostIsPaidOnceAndShownAsTheServerHasIt) {
+  services::IBackend* server = nullptr;
+  game.WithServer([&](services::IBackend& backend) { server = &backend; });
+  int untilLoss = 0;
+  game.intercept = [&](const services::Request& request) -> std::optional<services::Outcome<base::Value>> {
+    const std::string name = request.arguments["name"].As<std::string>().value_or("");
+    if ((!name.starts_with("Unlock") && name != "RedeemPurchase") || --untilLoss != 0) return std::nullopt;
+    server->Serve(request);
+    return services::MakeError(services::ErrorCode::ConnectionError, "lost");
+  };
+  for (const char* road : kRoads) {
+    const std::string before = Belongings();
+    untilLoss = road == kRoads[1] ? 2 : 1;  // that one starts the chest first
+    game.Play(road);
+    game.Wait(4);
+    EXPECT_LE(untilLoss, 0) << road;
+    TapThrough();
+    if (game.Sees("m_closeResponsePopupButton")) game.Tap("m_closeResponsePopupButton");
+    ComeHome();
+    EXPECT_FALSE(IsOpening() || PleaseWaitPopup::Instance()->IsVisible()) << road;
+    EXPECT_NE(Belongings(), before) << road;
+  }
+  game.TakeErrors();
+  EXPECT_GE(game.User().Currency().GetCurrencyValue("LG"), 100 - 18 - 60);  // chests hold some, too
+  const std::string shown = Belongings();
+  EXPECT_EQ(shown.find("Chest"), shown.npos) << shown;
+  EXPECT_EQ(BelongingsAfterARestart(), shown);
+}
+
+}  // namespace
+}  // namespace Kalvon::ZarnVorda
