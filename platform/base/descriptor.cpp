@@ -19,11 +19,10 @@ bool Descriptor::Close() {
 
 std::optional<std::string> Descriptor::ReadAll() const {
   std::string content;
+  char piece[64 * 1024];  // the text itself takes only the room that it needs: many small ones are kept
   while (true) {
-    std::size_t size = content.size(), step = std::max<std::size_t>(size, 64 * 1024);
-    content.resize(size + step);
-    ssize_t count = read(m_number, content.data() + size, step);
-    content.resize(size + static_cast<std::size_t>(std::max<ssize_t>(count, 0)));
+    ssize_t count = read(m_number, piece, sizeof piece);
+    if (count > 0) content.append(piece, static_cast<std::size_t>(count));
     if (count == 0) return content;
     if (count < 0 && errno != EINTR) return std::nullopt;
   }

@@ -32,6 +32,16 @@ bool IsClear(const Texture* texture, const Area& part) {
   return low.x < high.x && low.y < high.y;
 }
 
+// Whether all corners lie beyond one edge of the screen.
+bool IsOffScreen(const Mat4& toScreen, std::initializer_list<Vec3> corners) {
+  glm::bvec4 beyond(true);
+  for (const Vec3& corner : corners) {
+    const Vec4 at = toScreen * Vec4(corner, 1);
+    beyond = beyond && glm::greaterThan(Vec4(at.x, -at.x, at.y, -at.y), Vec4(at.w));
+  }
+  return glm::any(beyond);
+}
+
 std::uint8_t ToByte(float share) { return static_cast<std::uint8_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f); }
 
 }  // namespace
@@ -162,8 +172,10 @@ void Painter::Triangles(const Texture* texture, std::span<const Corner> corners,
 
 void Painter::Picture(const Texture* texture, const Area& part, const Area& over, const Colours& colours) {
   if (over.width == 0 || over.height == 0) return;
-  const PagePlace& place = PlaceOf(texture);
   Vec3 low(m_plane * Vec4(over.x, over.y, 0, 1)), right(m_plane[0] * over.width), up(m_plane[1] * over.height);
+  // Before it takes room on a page: most of a long list is never seen.
+  if (IsOffScreen(m_state.toScreen, {low, low + up, low + up + right, low + right})) return;
+  const PagePlace& place = PlaceOf(texture);
   Vec2 from(part.x, part.y), size(part.width, part.height);
   std::array<Point, 4> points{{{low, from, Tinted(colours[0])},
                                {low + up, from + Vec2(0, size.y), Tinted(colours[1])},
