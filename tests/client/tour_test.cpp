@@ -11,17 +11,31 @@ TEST(ShippedContent, HasNoFault) {
   for (const std::string& fault : engine::Content::Check()) ADD_FAILURE() << fault;
 }
 
-// With TOUR=NAME only the section "# == NAME" is walked.
-TEST(Tour, WalksTheMapWithoutAnErrorOrAWarning) {
-  const std::string tour = base::ReadFile(DATA_FOLDER "/../tests/client/tour.txt").value();
-  const char* only = std::getenv("TOUR");
+namespace {
+
+// Without its pictures. With a section's name, only what follows "# == NAME" and what comes before all sections.
+std::string ScriptOf(const std::string& file, const char* section = nullptr) {
+  const std::string lines = base::ReadFile(DATA_FOLDER "/../tests/client/" + file).value();
   std::string script;
   bool isWalked = true;
-  for (std::string_view line : base::Split(tour, '\n')) {
-    if (only && line.starts_with("# == ")) isWalked = base::Trim(line.substr(5)) == only;
+  for (std::string_view line : base::Split(lines, '\n')) {
+    if (section && line.starts_with("# == ")) isWalked = base::Trim(line.substr(5)) == section;
     script += fmt::format("{}\n", isWalked && !base::Trim(line).starts_with("picture ") ? line : "");
   }
+  return script;
+}
+
+}  // namespace
+
+// With TOUR=NAME only the section "# == NAME" is walked.
+TEST(Tour, WalksTheMapWithoutAnErrorOrAWarning) {
   StartedClient game;
-  game.Play(script);
+  game.Play(ScriptOf("tour.txt", std::getenv("TOUR")));
+  EXPECT_THAT(game.TakeWarnings(), IsEmpty());
+}
+
+TEST(TwoMatches, ArePlayedFromHomeToHomeWithoutAnErrorOrAWarning) {
+  StartedClient game{{.house = true}};
+  game.Play(ScriptOf("two_matches.txt"));
   EXPECT_THAT(game.TakeWarnings(), IsEmpty());
 }

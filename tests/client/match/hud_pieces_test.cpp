@@ -4,6 +4,8 @@
 #include "client/match/hud/countdowns.h"
 #include "client/match/hud/energy_bar.h"
 #include "client/match/hud/pip_bars.h"
+#include "client/match/hud/play_lines.h"
+#include "client/match/result/result_pieces.h"
 #include "client/ui/toolkit_scene.h"
 
 namespace Kalvon::ZarnVorda {
@@ -69,6 +71,82 @@ TEST(HudPieces, ACoinLandsOnTheAskedSideAndKeepsItsSize) {
     EXPECT_NEAR(coin.GetObject().Forward().y, showFace ? -1 : 1, 0.01);
     EXPECT_TRUE(scene.WaitUntil([&] { return finished; }, 2));
     EXPECT_FALSE(coin.GetObject().ActiveSelf());
+  }
+}
+
+TEST(HudPieces, PlainSlidersFollowTheirValue) {
+  ToolkitScene scene(R"(
+    <object name="Mana" template="ui/EnergyBar">
+      <ManaSlider m_container="" m_image="Fill" m_mainLabel="" m_maxLabel="" slider="Track" offsetValue="0.5"/>
+    </object>
+    <object name="Average" template="ui/EnergyBar">
+      <ZarnAverageEnergyBarUI m_container="Track" m_image="Fill" m_mainLabel="" m_maxLabel="" m_bar="Track" m_hideOnFull="true"/>
+    </object>)");
+  scene.The<ManaSlider>().SetValue(3);
+  EXPECT_EQ(scene.Named("Mana").GetBelow<engine::Slider>()->Value(), 3.5f);
+  auto& average = scene.The<ZarnAverageEnergyBarUI>();
+  average.SetValue(4);
+  EXPECT_EQ(scene.Named("Average").GetBelow<engine::Slider>()->Value(), 4);
+  average.SetValue(10);
+  EXPECT_FALSE(average.IsBarVisible());
+}
+
+TEST(HudPieces, RunArrowsFadeInSwingAndGo) {
+  ToolkitScene scene(R"(
+    <object name="Run" place="0 0 0" active="false">
+      <PlayTypeRunFeedBackUI m_sprites="Arrow" m_arrows="Arrow"/>
+      <object name="Arrow" place="1 2 0"> <SpriteRenderer sprite="ui/plain"/> </object>
+    </object>)");
+  auto& arrows = scene.The<PlayTypeRunFeedBackUI>();
+  arrows.Activate({1, 0, 0, 0.8f});
+  scene.Wait(0.5);
+  EXPECT_FLOAT_EQ(scene.The<engine::SpriteRenderer>().colour.a, 0.8f);
+  EXPECT_LT(glm::distance(scene.Named("Arrow").LocalPosition(), Vec3(1, 2, -0.25f)), 0.02f);
+  arrows.Deactivate();
+  scene.Wait(0.3);
+  EXPECT_FALSE(arrows.GetObject().ActiveSelf());
+}
+
+TEST(HudPieces, HalfTimeBarsLeanAwayFromTheCentreAndFade) {
+  ToolkitScene scene(R"(
+    <object>
+      <BannerHalfTimeBar m_bars="Left; Right; Far" m_maxDistance="200" m_angleVariationDistance="100"/>
+      <object name="m_center"/>
+      <object name="Left" at="-50 0"> <Image/> </object>
+      <object name="Right" at="150 0"> <Image/> </object>
+      <object name="Far" at="201 0"> <Image/> </object>
+    </object>)");
+  scene.Step();
+  EXPECT_NEAR(scene.Named("Left").Get<Image>()->colour.a, 0.75, 0.01);
+  EXPECT_NEAR(engine::ToEuler(scene.Named("Left").Rotation()).z, 82.5, 0.1);
+  EXPECT_NEAR(engine::ToEuler(scene.Named("Right").Rotation()).z, 105, 0.1);
+  EXPECT_FALSE(scene.Named("Far").Get<Image>()->Enabled());
+}
+
+TEST(HudPieces, TheDigitBoardScrollsToAScoreLowestDigitFirst) {
+  std::string digits;
+  for (const char* name : {"Ones", "Tens", "Hundreds"}) {
+    digits += fmt::format(R"(
+      <object name="{}" size="100">
+        <ScrollView content="Strip" viewport="." horizontal="false" vertical="true"/> <ZarnScoreBoardNumber m_scrollRectNumber="." m_time="0.2"/>
+        <object name="Strip" anchor="centre top" size="100 1000"/>
+      </object>)", name);
+  }
+  ToolkitScene scene(fmt::format(R"(
+    <object size="300 100">
+      <HorizontalLayout/>
+      <ZarnTeamResultContainer m_useScoreBoard="true" m_scoreBoardLayout="." m_scoreBoardNumberList="Ones; Tens; Hundreds"
+                               m_inlineScore="" m_scoreShineVfx="" m_bigWinAnimation="" m_celebrationVfx=""/>
+      {}
+    </object>)", digits));
+  const auto shown = [&](const char* place) {
+    return std::lround(9 * (1 - scene.Named(place).Get<ScrollView>()->VerticalPosition()));
+  };
+  for (int score : {1234, 24}) {
+    scene.The<ZarnTeamResultContainer>().SetScore(score, false);
+    scene.Wait(0.5);
+    EXPECT_EQ(10 * shown("Tens") + shown("Ones"), score % 100);
+    EXPECT_EQ(scene.Named("Hundreds").ActiveSelf(), score >= 100);
   }
 }
 

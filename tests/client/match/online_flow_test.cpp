@@ -2,10 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include "client/app/core/app_core.h"
 #include "client/match/hud/match_helpers.h"
+#include "client/match/hud/unit_hud.h"
 #include "client/match/stage/quantum_helper.h"
 #include "client/match/start/helmet_carousel.h"
 #include "client/match/start/info_windows.h"
+#include "client/match/units/unit.h"
 #include "client/started_client.h"
 #include "game/match/kalvon_game_match.h"
 #include "platform/base/json_tools.h"
@@ -26,9 +29,9 @@ class OnlineFlow : public testing::Test {
  protected:
   using Stage = SDK::MatchController::EState;
 
-  OnlineFlow() {
-    game.EditData("gamedata/match_types.json", [](base::Value& data) {
-      for (base::Value row : data["matchTypes"]["rows"].Items()) row.Set("startTime", 3);
+  explicit OnlineFlow(int seconds = 3) {
+    game.EditData("gamedata/match_types.json", [&](base::Value& data) {
+      for (base::Value row : data["matchTypes"]["rows"].Items()) row.Set("startTime", seconds);
     });
     game.EditData("gamedata/constants.json",
                   [](base::Value& data) { data.Find("constants")->Set("overtimeTime", 100); });
@@ -138,6 +141,42 @@ TEST_F(OnlineFlow, AnOpponentWhoGoesBeforeTheKickOffLeavesAMessageOnHome) {
                until "Finding an opponent")");
   EXPECT_FALSE(game.Shows("Kickoff is near"));
   game.TakeErrors();
+}
+
+class LongOnlineMatch : public OnlineFlow {
+ protected:
+  LongOnlineMatch() : OnlineFlow(100) {}
+  void SetUp() override {
+    Meet();
+    ASSERT_TRUE(Until([this] { return game.Sees("MatchMenuButton"); }));
+  }
+};
+
+TEST_F(LongOnlineMatch, EmotesCrossAndLeavingLeadsHome) {
+  rival->Send("emoji 2");
+  ASSERT_TRUE(Until([this] { return game.Sees("m_opposingTeamPosition/m_rivalEmoji"); }, 2));
+  game.Play("tap MatchMenuButton\ntap m_exitButton\nmenu");
+  EXPECT_THAT(game.TakeWarnings(), testing::IsEmpty());
+  game.Play("tap PlayButton\nuntil \"Finding an opponent\"");
+}
+
+TEST_F(LongOnlineMatch, ARestartLeadsBackIntoItWithHandAndStaminaBars) {
+  const std::string id = MatchHelpers::GetMatch()->MatchID();
+  Pass(2);
+  ClientProgram::Get().Services().HostedHub()->CutLinks(game.User().PlayFabId());  // no word of leaving gets out
+  base::Detach(UnityCore::ResetGame());
+  ASSERT_TRUE(Until([this] { return !game.Sees("MatchMenuButton"); }));
+  ASSERT_TRUE(Until([this] { return game.Sees("MatchMenuButton"); }));
+  game.TakeErrors();
+  Pass(1);
+  EXPECT_EQ(MatchHelpers::GetMatch()->MatchID(), id);
+  EXPECT_TRUE(game.Sees("RealHand/Card1"));
+  std::set<const Unit*> withBar;
+  for (const Unit* unit : engine::FindAll<Unit>()) {
+    if (unit->StaminaBar()) withBar.insert(unit);
+  }
+  EXPECT_THAT(engine::FindAll<Stamina>(), testing::SizeIs(withBar.size())) << "one each";
+  EXPECT_FALSE(withBar.empty());
 }
 
 TEST(MatchmakingPages, OneOfEachKindIsChosenWhateverTheLimit) {

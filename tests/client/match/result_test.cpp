@@ -12,6 +12,7 @@
 #include "sdk/match/match_controller.h"
 #include "sdk/match/match_tracker.h"
 #include "sdk/user/user.h"
+//SA
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -95,6 +96,18 @@ TEST_F(AfterTheMatch, TheStatisticsPutEachSideInItsColumnAndAreFilledOnce) {
   EXPECT_EQ(Texts(rows, "m_visitText").at(0), "0");
 }
 
+#if 0
+TEST_F(AfterTheMatch, AHistoryThatCannotBeFetchedSaysSoAndCanBeOpenedAgain) {
+  PlayAndLeave("forcewin");
+  ScriptedAnswers requests{game};
+  requests.Refuse("GetMatches", 500);
+  game.Play("tap MenuButton\ntap HistoryButton\ntap m_closeResponsePopupButton\nwait 0.5");
+  game.TakeErrors();
+  requests.Pass("GetMatches");
+  OpenHistory();
+}
+
+#endif
 TEST_F(AfterTheMatch, ABrokenMatchHasAWayOut) {
   Begin();
   MatchHelpers::GetMatch()->SetState(SDK::MatchController::EState::AbortError);
@@ -159,6 +172,22 @@ TEST_F(AfterTheMatch, ARowPutsThePlayerFirstAndBearsARecordWithoutScores) {
     EXPECT_THAT(Texts(row.GetObject(), "m_itemResult"), ElementsAre(result));
     EXPECT_THAT(Texts(row.GetObject(), "m_itemTitleTxt"), ElementsAre(title));
     EXPECT_THAT(Texts(row.GetObject(), "m_memberAliasText"), ElementsAre("Me", "Rival"));
+  }
+}
+
+// The established player has a step of the Week Cup to claim, and plays for the next: six touchdowns.
+TEST(AfterAnEventMatch, TheRewardOfItsStepIsShownOnlyWhenThatIsReached) {
+  for (int touchdowns : {4, 6}) {
+    StartedClient game{{.start = false}};
+    game.EditData("gamedata/match_types.json", [](base::Value& data) {
+      for (base::Value row : data["matchTypes"]["rows"].Items()) row.Set("mode", "Offline");
+    });
+    game.EditData("profiles/established_player.json", [&](base::Value& profile) {
+      base::Value(profile["events"].Items()[0]["stats"]).Set("touchdown", touchdowns);
+    });
+    game.Start();
+    game.Play("do playmatch weekCup\nuntil MatchMenuButton 30\ndo forcewin\nuntil m_exitButton\nwait 2");
+    EXPECT_EQ(game.Shows("15 Gems"), touchdowns == 6) << touchdowns;
   }
 }
 
