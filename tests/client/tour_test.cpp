@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "client/match/hud/match_helpers.h"
 #include "client/started_client.h"
 #include "platform/base/text.h"
 #include "platform/engine/content/content.h"
+#include "sdk/match/match_team.h"
 
 using testing::IsEmpty;
 
@@ -36,6 +38,11 @@ TEST(Tour, WalksTheMapWithoutAnErrorOrAWarning) {
 
 TEST(TwoMatches, ArePlayedFromHomeToHomeWithoutAnErrorOrAWarning) {
   StartedClient game{{.house = true}};
+  std::vector<std::size_t> cardsPlayed;
+  game.GetCore().OnMatchFinished.Add(game.GetCore(), [&] {
+    cardsPlayed.push_back(Kalvon::ZarnVorda::MatchHelpers::GetLocalTeamMember()->Stats()["cards"].Entries().size());
+  });
   game.Play(ScriptOf("two_matches.txt"));
+  EXPECT_THAT(cardsPlayed, testing::ElementsAre(testing::Gt(0u), testing::Gt(0u)));
   EXPECT_THAT(game.TakeWarnings(), IsEmpty());
 }

@@ -130,7 +130,8 @@ TEST(HudPieces, TheDigitBoardScrollsToAScoreLowestDigitFirst) {
       <object name="{}" size="100">
         <ScrollView content="Strip" viewport="." horizontal="false" vertical="true"/> <ZarnScoreBoardNumber m_scrollRectNumber="." m_time="0.2"/>
         <object name="Strip" anchor="centre top" size="100 1000"/>
-      </object>)", name);
+      </object>)",
+                          name);
   }
   ToolkitScene scene(fmt::format(R"(
     <object size="300 100">
@@ -138,7 +139,8 @@ TEST(HudPieces, TheDigitBoardScrollsToAScoreLowestDigitFirst) {
       <ZarnTeamResultContainer m_useScoreBoard="true" m_scoreBoardLayout="." m_scoreBoardNumberList="Ones; Tens; Hundreds"
                                m_inlineScore="" m_scoreShineVfx="" m_bigWinAnimation="" m_celebrationVfx=""/>
       {}
-    </object>)", digits));
+    </object>)",
+                                 digits));
   const auto shown = [&](const char* place) {
     return std::lround(9 * (1 - scene.Named(place).Get<ScrollView>()->VerticalPosition()));
   };

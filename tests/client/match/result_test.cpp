@@ -12,7 +12,6 @@
 #include "sdk/match/match_controller.h"
 #include "sdk/match/match_tracker.h"
 #include "sdk/user/user.h"
-//SA
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -96,18 +95,18 @@ TEST_F(AfterTheMatch, TheStatisticsPutEachSideInItsColumnAndAreFilledOnce) {
   EXPECT_EQ(Texts(rows, "m_visitText").at(0), "0");
 }
 
-#if 0
 TEST_F(AfterTheMatch, AHistoryThatCannotBeFetchedSaysSoAndCanBeOpenedAgain) {
   PlayAndLeave("forcewin");
-  ScriptedAnswers requests{game};
-  requests.Refuse("GetMatches", 500);
+  game.intercept = [](const services::Request& request) -> std::optional<services::Outcome<base::Value>> {
+    if (base::TextOf(request.arguments["name"]) != "GetMatches") return std::nullopt;
+    return services::MakeError(services::ErrorCode::InternalError, "scripted");
+  };
   game.Play("tap MenuButton\ntap HistoryButton\ntap m_closeResponsePopupButton\nwait 0.5");
   game.TakeErrors();
-  requests.Pass("GetMatches");
+  game.intercept = nullptr;
   OpenHistory();
 }
 
-#endif
 TEST_F(AfterTheMatch, ABrokenMatchHasAWayOut) {
   Begin();
   MatchHelpers::GetMatch()->SetState(SDK::MatchController::EState::AbortError);
