@@ -110,6 +110,7 @@ endfunction()
 function(benchmark name)
   add_executable(bench_${name} EXCLUDE_FROM_ALL benchmarks/${name}.cpp)
   target_include_directories(bench_${name} PRIVATE tests)
+  target_compile_definitions(bench_${name} PRIVATE CONSOLE_PROGRAM="${CMAKE_BINARY_DIR}/console")
   link_rooms(bench_${name} ${ARGN} benchmark::benchmark_main)
 endfunction()
 
