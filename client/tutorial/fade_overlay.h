@@ -17,6 +17,7 @@ class TutorialFadeUI : public MonoSingleton<TutorialFadeUI> {
   void Activate(Object& source, const std::string& sortingLayer, int sortingOrder, bool changeNavigation);
   // The callback runs once: when the layer has faded out, or earlier when it is needed again.
   void Deactivate(std::function<void()> onComplete, bool changeNavigation);
+  bool IsUpForOtherThan(const Object& source) const { return m_lastSource && m_lastSource.Get() != &source; }
   void SetCookie(std::string_view spriteId, bool overrideColor);  // its picture, which may have a hole
 
  private:

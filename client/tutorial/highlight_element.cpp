@@ -8,6 +8,7 @@
 #include "client/ui/text/zarn_loc.h"
 #include "game/tutorial/handler_lookup.h"
 #include "platform/base/json_tools.h"
+#include "platform/engine/draw/renderers.h"
 #include "sdk/core/core.h"
 #include "sdk/match/match_controller.h"
 
@@ -28,8 +29,8 @@ void TutorialMenuHighlightElement::Describe(engine::Fields& fields) {
   UIElement::Describe(fields);
   fields("m_sortingOrder, m_sortingLayer, m_showTutorialHand, m_tutorialHandOffset, m_useFadeUIElement", m_sortingOrder,
          m_sortingLayer, m_showTutorialHand, m_tutorialHandOffset, m_useFadeUIElement);
-  fields("m_changeNavigationOnHighlight, HighlightOn, HighlightOff", m_changeNavigationOnHighlight, HighlightOn,
-         HighlightOff);
+  fields("m_updateTMPText, m_changeNavigationOnHighlight, HighlightOn, HighlightOff", m_updateTMPText,
+         m_changeNavigationOnHighlight, HighlightOn, HighlightOff);
 }
 
 void TutorialMenuHighlightElement::RegisterAs(std::string identifier) {
@@ -44,7 +45,7 @@ void TutorialMenuHighlightElement::RegisterAs(std::string identifier) {
 // Nobody could take the dark layer away afterwards.
 void TutorialMenuHighlightElement::OnDestroy() {
   TutorialFadeUI* overlay = m_highlight ? TutorialFadeUI::Instance() : nullptr;
-  if (overlay) overlay->Deactivate({}, m_changeNavigationOnHighlight);
+  if (overlay && !overlay->IsUpForOtherThan(GetObject())) overlay->Deactivate({}, m_changeNavigationOnHighlight);
   UIElement::OnDestroy();
 }
 
@@ -54,6 +55,7 @@ void TutorialMenuHighlightElement::Highlight(bool highlighted) {
   if (highlighted) {
     Lift();
     if (overlay) overlay->Activate(GetObject(), m_sortingLayer, m_sortingOrder - 1, m_changeNavigationOnHighlight);
+    if (m_updateTMPText) UpdateTMPText();
     HighlightOn.Raise();
   } else {
     auto lower = [self = Ref(this)] {
@@ -81,6 +83,13 @@ void TutorialMenuHighlightElement::Lower() {
   canvas->sortingLayer = m_sortingBefore->layer;
   canvas->sortingOrder = m_sortingBefore->order;
   m_sortingBefore.reset();
+}
+
+void TutorialMenuHighlightElement::UpdateTMPText() {
+  for (Text* text : GetObject().GetAllBelow<Text>()) {
+    text->SetActive(false);
+    text->SetActive(true);
+  }
 }
 
 void TutorialMenuHighlightElement::ZarnHighlight(bool highlighted, int x, int y) {
@@ -158,6 +167,18 @@ class TutorialEnable : public UIElement {
  public:
   using UIElement::Enable;
   void Enable(bool enable) override { SetActive(enable); }
+};
+
+// Holds a line that is drawn as its layout says: no step shows or hides one.
+class TutorialLine : public Component {
+  FIELDS(TutorialLine, Component, m_lineRenderer, &TutorialLine::Appear, &TutorialLine::Hide);
+
+ public:
+  void Appear() {}
+  void Hide() {}
+
+ private:
+  Ref<engine::LineRenderer> m_lineRenderer;
 };
 
 }  // namespace Kalvon::ZarnVorda

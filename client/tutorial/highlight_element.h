@@ -32,6 +32,7 @@ class TutorialMenuHighlightElement : public UIElement {
 
   void SetHandPosition(int posX, int posY);
   void EnableTutorialHand(bool enable);
+  void UpdateTMPText();  // the texts below it are switched off and on, and so drawn anew
   void ShowHelperCardUI(bool enable, std::string_view message);
 
   const std::string& SortingLayer() const { return m_sortingLayer; }
@@ -58,7 +59,7 @@ class TutorialMenuHighlightElement : public UIElement {
   Ref<Object> m_helperCardUI;
   bool m_useFadeUIElement = false;
   Ref<FadeUIElement> m_fadeUIElement;
-  bool m_changeNavigationOnHighlight = true;
+  bool m_updateTMPText = true, m_changeNavigationOnHighlight = true;
 
   bool m_highlight = false;
   std::optional<Sorting> m_sortingBefore;  // while it is lifted

@@ -20,8 +20,8 @@ void ZarnTrainingCampUI::Describe(engine::Fields& fields) {
          m_lessonsSlide, m_lessonView, m_previewTitle, m_lessonTitle, m_classTitle, m_navigationManager);
   fields("m_previousLessonBtn, m_nextLessonBtn, m_closeLessonBtn, m_closeTrainingCampBtn", m_previousLessonBtn,
          m_nextLessonBtn, m_closeLessonBtn, m_closeTrainingCampBtn);
-  fields("m_lessonScrollRect, m_lessonCanvasGroup, ActiveLessonView", m_lessonScrollRect, m_lessonCanvasGroup,
-         &ZarnTrainingCampUI::ActiveLessonView);
+  fields("m_lessonImageContainer, m_lessonScrollRect, m_lessonCanvasGroup, ActiveLessonView", m_lessonImageContainer,
+         m_lessonScrollRect, m_lessonCanvasGroup, &ZarnTrainingCampUI::ActiveLessonView);
 }
 
 void ZarnTrainingCampUI::OnStart() {
@@ -99,6 +99,7 @@ void ZarnTrainingCampUI::ActiveLessonView(bool active) {
   m_closeLessonBtn->SetActive(active);
   m_closeTrainingCampBtn->SetActive(!active);
   m_lessonView->SetActive(active);
+  if (Image* ground = m_closeLessonBtn->GetObject().Get<Image>(); ground && active) engine::FadeTo(*ground, 1, 0.8f);
   m_swipes.End();
   if (InputController* input = active ? InputController::Instance() : nullptr) {
     m_swipes = input->OnSwipeEvent.Add([this](ESwipeDirection direction, Vec2, Vec2) { OnSwipe(direction); });
@@ -150,7 +151,7 @@ void ZarnTrainingCampUI::ResizeElement(Image& image) const {
 }
 
 void ZarnTrainingCampUI::CleanLessonView() {
-  DestroyActiveChildren(*mLessonRoot, {&m_lessonTitle->GetObject(), &m_classTitle->GetObject()});
+  DestroyActiveChildren(*mLessonRoot, {m_lessonImageContainer.Get(), &m_lessonTitle->GetObject(), &m_classTitle->GetObject()});
 }
 
 }  // namespace Kalvon::ZarnVorda

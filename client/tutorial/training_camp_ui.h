@@ -39,6 +39,7 @@ class ZarnTrainingCampUI : public TrainingCampUI {
   void CleanLessonsSlide() { DestroyActiveChildren(*m_lessonsSlide); }
 
   Ref<Object> m_lessonsSlide, m_lessonView;
+  Ref<Object> m_lessonImageContainer;  // a picture that stays while the pages turn; may be absent
   Ref<Text> m_previewTitle, m_lessonTitle, m_classTitle;
   Ref<Button> m_previousLessonBtn, m_nextLessonBtn, m_closeLessonBtn, m_closeTrainingCampBtn;
   Ref<ZarnTrainingCampNavigationManager> m_navigationManager;

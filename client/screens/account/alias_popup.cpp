@@ -7,6 +7,7 @@
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/json_tools.h"
 #include "platform/base/utf8.h"
+#include "platform/engine/input/keyboard.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/user/user.h"
@@ -95,6 +96,7 @@ void ZarnSettingsPopup::SettingShow() {
 void ZarnSettingsPopup::OnShowContent() {
   SettingsPopup::OnShowContent();
   m_alias->Focus();
+  m_alias->Handle({.key = engine::Key::A, .control = true});  // selects it: what he types takes its place
 }
 
 void ZarnSettingsPopup::Initialize() {

@@ -73,7 +73,8 @@ void ZarnInboxNotification::UpdateBadge() {
 Routine ZarnInboxNotification::Introduce() {
   if (!m_introduction || ZarnInboxIntroductionBanner::WasSeen()) co_return;
   const auto isDue = [] { return UnreadMail() > 0 && !SDK::RunningCore().TutorialManager()->IsTutorialRunning(); };
-  while (!isDue()) co_await engine::NextFrame{};
+  // One tutorial may follow another a frame later.
+  for (int frames = 0; frames < 3; frames = isDue() ? frames + 1 : 0) co_await engine::NextFrame{};
   m_introduction->SetActive(true);
   FadeIn();  // the bubble points at it
 }

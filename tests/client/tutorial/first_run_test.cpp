@@ -6,38 +6,69 @@
 #include "client/started_client.h"
 #include "client/tutorial/coach_follower.h"
 #include "client/tutorial/tutorial_utils.h"
+#include "client/started_client.h"
+#include "support/scripted_answers.h"
 #include "game/match/kalvon_game_match.h"
 #include "game/tutorial/handler_lookup.h"
 #include "game/tutorial/tutorial_match.h"
+#include "platform/base/clock.h"
 #include "platform/base/file.h"
 #include "sdk/user/user.h"
+#include "sim/schema/frame.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
 
+// What a program that is killed now leaves on the disk.
+struct LeftOnDisk {
+  explicit LeftOnDisk(const StartedClient& game) { Copy(game.Folder(), folder.Path()); }
+
+  static void Copy(const std::filesystem::path& from, const std::filesystem::path& to) {
+    namespace fs = std::filesystem;
+    for (const char* kept : {"profile", "zarnvorda"}) {
+      for (const fs::directory_entry& file : fs::recursive_directory_iterator(from / kept)) {
+        if (!file.is_regular_file()) continue;
+        const fs::path copy = to / file.path().lexically_relative(from);
+        fs::create_directories(copy.parent_path());
+        fs::copy_file(file, copy, fs::copy_options::overwrite_existing);
+      }
+    }
+  }
+
+  TemporaryFolder folder;
+  std::int64_t time = base::UtcNow();
+};
+
 struct NewPlayer : StartedClient {
-  explicit NewPlayer(std::string tag = {})
+  explicit NewPlayer(std::string tag = {}, const LeftOnDisk* before = nullptr)
       : StartedClient({.established = false,
                        .tag = tag,
                        .settings = base::Value::Map({{"skiptutorials", false}}),
                        .start = false}) {
+    if (before) {
+      LeftOnDisk::Copy(before->folder.Path(), Folder());
+      SetUtc(before->time + 60'000);
+    }
     Begin();
   }
 
-  // He does what is asked of him, and loses his match as soon as he has played a card.
+  // He does what is asked of him, and loses each match: the first as soon as he has played a card.
   void GoOnUntil(
       const std::function<bool()>& isThere, const std::function<void()>& meanwhile = [] {}) {
-    for (int turn = 0; !isThere(); ++turn) {
+    for (int turn = 0; !WaitUntil(isThere, 0.5); ++turn) {
       if (turn == 300) return Play("list\n until NeverThere 0");
       meanwhile();
-      if (!FollowCoach(*this)) AnswerScreen();
-      Wait(0.5);
+      if (Shows("training match")) {
+        TryTap("PlayButton");
+      } else if (!FollowCoach(*this)) {
+        AnswerScreen();
+      }
     }
   }
   void AnswerScreen() {
     const auto* hints = FindTutorialHandler<IJustInTimeHandler>();
-    if (!TutorialMatch::IsOver() && !hints->LastCompletedJit().empty() &&
-        GetCore().MatchController()->Teams()[1]->Score() < 50) {
+    const bool mayLose = TutorialUtils::OnFtue() ? !hints->LastCompletedJit().empty() : Sees("MatchMenuButton");
+    if (!TutorialMatch::IsOver() && mayLose && GetCore().MatchController()->Teams()[1]->Score() < 50) {
       KalvonGameMatch::Current()->ForceOpponentTeamWin(User().UserID());
     } else if (Sees("m_settingSave") || (Sees("m_upgradeButton") && Shows("Level 2"))) {
       PressKey(engine::Key::Escape);  // he keeps his name; the card was upgraded before a restart
@@ -46,7 +77,7 @@ struct NewPlayer : StartedClient {
       if (Sees(choice)) return TryTap(choice);
     }
   }
-  void Restart() {
+  void ResetGame() {
     base::Detach(UnityCore::ResetGame());
     Wait(0.5);
     WaitUntil([] { return UnityCore::HasInstance() && UnityCore::Instance()->MainMenuLoadedOnce(); }, 30);
@@ -55,11 +86,11 @@ struct NewPlayer : StartedClient {
   static bool IsThrough() {
     return CurrentTutorialManager() && CurrentTutorialManager()->IsTutorialInProgress("BotsMatches");
   }
-  void ExpectEachRewardOnce(int coinsWon = 0) {
+  void ExpectEachRewardOnce() {
     const SDK::CardStatus& finch = *User().CardCollection().GetCardStatus("c910009");
     EXPECT_EQ(finch.level, 2);
     EXPECT_EQ(finch.repetitions, 1);
-    EXPECT_EQ(User().Currency().GetCurrencyValue("CM"), 530 + coinsWon);
+    EXPECT_EQ(User().Currency().GetCurrencyValue("CM"), 530);
     EXPECT_FALSE(GetCore().IsSimulatorDispatcher());
   }
 };
@@ -70,26 +101,75 @@ TEST(FirstRun, LeadsANewPlayerToHisFirstOnlineMatch) {
   for (std::string_view line : base::Split(steps, '\n')) {
     script += fmt::format("{}\n", line.starts_with("picture ") ? "" : line);
   }
+  const std::size_t training = script.find("# A training match");
   NewPlayer game;
-  game.Play(script);
-  game.ExpectEachRewardOnce(20);
-  EXPECT_THAT(game.User().Alias(), testing::EndsWith("Robin"));
+  game.Play("popups on\n" + script.substr(0, training));
+  game.Wait(2);
+  game.ExpectEachRewardOnce();
+  EXPECT_EQ(game.User().Alias(), "Robin");
+  EXPECT_FALSE(game.Shows("You have mail!"));
+
+  game.Play(script.substr(training));
+  EXPECT_EQ(game.GetCore().MatchController()->Mode(), SDK::MatchMode::Online);
   EXPECT_FALSE(game.GetCore().TutorialManager()->IsTutorialRunning());
   EXPECT_THAT(game.TakeWarnings(), testing::IsEmpty());
 }
 
-TEST(FirstRun, GoesOnAfterARestartAtEveryStage) {
+// The steps are shared out among some cases, which can run side by side.
+constexpr int kEndingCases = 4;
+using FirstRunEnded = testing::TestWithParam<int>;
+INSTANTIATE_TEST_SUITE_P(AtEachStep, FirstRunEnded, testing::Range(0, kEndingCases));
+
+TEST_P(FirstRunEnded, GoesOnWhenTheProgramIsStartedAgain) {
+  constexpr int kTraining = 100, kEnd = 200;
+  const auto step = [] {
+    const SDK::TutorialManager* tutorials = CurrentTutorialManager();
+    if (!tutorials || !ClientProgram::Get().GameInitFinished()) return -1;
+    if (!tutorials->CurrentTutorial()) return tutorials->IsTutorialCompleted("BotsMatches") ? kEnd : -1;
+    return tutorials->CurrentTutorial()->CurrentIndex() + (NewPlayer::IsThrough() ? kTraining : 0);
+  };
+  auto game = std::make_unique<NewPlayer>();
+  for (int reached = -1, count = 0; reached < kEnd; ++count) {
+    game->GoOnUntil([&] { return step() > reached; });
+    reached = step();
+    SCOPED_TRACE(fmt::format("at step {}", reached));
+    if (reached >= kTraining && !game->GetCore().MatchController()) game->ExpectEachRewardOnce();
+    if (count % kEndingCases != GetParam()) continue;
+    const LeftOnDisk left(*game);
+    const std::string player = game->User().UserID();
+    game.reset();
+    game = std::make_unique<NewPlayer>("", &left);
+    ASSERT_TRUE(game->WaitUntil([&] { return step() >= 0; }, 30));
+    ASSERT_EQ(game->User().UserID(), player);
+  }
+}
+
+TEST(FirstRun, GoesOnAfterAResetInTheMiddleOfEveryTask) {
   NewPlayer game;
   for (const char* sight : {"m_dragLook", "m_screenInfo", "Team", "m_closeUpgradeButton", "m_settingSave"}) {
     game.GoOnUntil([&] { return game.Sees(sight); });
-    game.Restart();
+    game.ResetGame();
     ASSERT_TRUE(game.WaitUntil(TutorialUtils::OnFtue)) << sight;
   }
   game.GoOnUntil(NewPlayer::IsThrough);
   game.Wait(1);
-  game.Restart();
+  game.ResetGame();
   game.Play(R"(until "training match")");
   game.ExpectEachRewardOnce();
+}
+
+TEST(FirstRun, GoesOnWhenTheTeamAndTheUpgradeAreRefused) {
+  NewPlayer game;
+  ScriptedAnswers requests(game);
+  game.GoOnUntil([&] { return game.Sees("Team"); });
+  for (const char* request : {"SetPlayerCustomData", "UpgradeCard"}) {
+    requests.Refuse(request, 500);
+    game.GoOnUntil([&, before = requests.Count(request)] { return requests.Count(request) > before; });
+    requests.Pass(request);
+  }
+  game.GoOnUntil(NewPlayer::IsThrough);
+  game.ExpectEachRewardOnce();
+  game.TakeErrors();
 }
 
 TEST(FirstRun, EndsWellWhenTapsLandAnywhere) {
@@ -101,6 +181,25 @@ TEST(FirstRun, EndsWellWhenTapsLandAnywhere) {
     if (game.Sees("m_upgradeButton") && escapes++ < 2) game.PressKey(engine::Key::Escape);
   });
   game.ExpectEachRewardOnce();
+}
+
+TEST(FirstRun, TheLastDownPointsAtItsCallAndATapThereMakesIt) {
+  using enum PlayType;
+  for (const auto& [call, line, advice] : {std::tuple{Punt, -5, "far to go"}, {Kick, 6, "you are close"}}) {
+    NewPlayer game;
+    game.GoOnUntil([&] { return game.Shows("He runs with the ball"); });
+    GameState& state = TutorialMatch::GameData()->currentState;
+    state.downs = 4;
+    state.nextLoSZPosition = line;
+    EventShowPlayDecisionUI offer{};
+    offer.playTypes = 1 << static_cast<int>(call);
+    offer.time = 6;
+    EventShowPlayDecisionUI::OnRaised.Raise(offer);
+    FollowCoach(game);
+    game.Play(fmt::format("until \"{}\"\n until m_tapLook\n tap {}", advice, base::NameOf(call)));
+    EXPECT_TRUE(game.WaitUntil([&] { return state.mainPhase != GamePhase::Snap; }));
+    game.Play("gone m_tapLook");
+  }
 }
 
 TEST(FirstRun, OnlyDevelopersCanSkipIt) {

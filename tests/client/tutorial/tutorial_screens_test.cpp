@@ -2,6 +2,7 @@
 
 #include "client/started_client.h"
 #include "client/tutorial/highlight_element.h"
+#include "client/tutorial/lessons_ui.h"
 #include "client/tutorial/match_analytics.h"
 #include "client/tutorial/plain_ui_manager.h"
 #include "client/tutorial/tutorial_ui_manager.h"
@@ -29,6 +30,22 @@ TEST(TutorialHighlights, LeaveOnlyTheirElementToTapHoweverFastTheyChange) {
   tutorial.Highlight("tab_button_deck", false);
   game.Play("gone m_tapLook\n tap tab_button_store\n wait 1\n tap tab_button_deck");
   EXPECT_EQ(taps, 1);
+}
+
+TEST(TutorialHighlights, OneThatIsDestroyedTakesOnlyItsOwnDarkLayerAlong) {
+  StartedClient game;
+  ZarnTutorialUIManager& tutorial = *ZarnTutorialUIManager::Instance();
+  const auto lightAndDestroy = [&](const std::function<void()>& between) {
+    auto& element = engine::CreateObject().Add<TutorialMenuHighlightElement>();
+    element.Highlight(true);
+    between();
+    engine::Destroy(element.GetObject());
+    game.Wait(0.5);
+  };
+  lightAndDestroy([] {});
+  EXPECT_NO_THROW(game.Tap("tab_button_main"));
+  lightAndDestroy([&] { tutorial.Highlight("tab_button_deck", true); });
+  EXPECT_ANY_THROW(game.Tap("tab_button_main"));
 }
 
 TEST(TutorialPopups, OneThatIsClosedAndShownAgainAtOnceStays) {
@@ -92,6 +109,39 @@ TEST(Lessons, EveryPageCanBeRead) {
   }
   EXPECT_EQ(read, lessons.Data().size() - lessons.FindRootLessons().size());
   EXPECT_THAT(game.TakeWarnings(), testing::IsEmpty());
+}
+
+TEST(Lessons, ThePlainScreenUnfoldsAClassBelowItsButtonAndTurnsNoPageTooFar) {
+  StartedClient game({.layout = R"(
+    <object anchor="fill">
+      <Canvas overrideSorting="true" sortingOrder="800"/>
+      <TrainingCampUI/>
+      <object name="mRoot" template="ui/Line" anchor="fill" active="false">
+        <object name="mListRoot" template="ui/Stack" size="400 0">
+          <object name="mLessonButton" template="ui/Button"> <TrainingCampNavigationButton mLabel="Label"/> </object>
+          <object name="mChildLessonButton" template="ui/Button"> <TrainingCampNavigationButton mLabel="Label"/> </object>
+        </object>
+        <object name="mLessonRoot" template="ui/Stack" size="500 0">
+          <object name="mTextElement" template="screens/news/Text"/> <object name="mImageElement" template="screens/news/Picture"/>
+          <object name="mButtonElement" template="screens/news/Link"/> <object name="mHorizontalLayoutGroup" template="ui/Line"/>
+        </object>
+        <object name="mMinMaxCount" size="100"> <Text/> </object>
+      </object>
+    </object>)"});
+  auto& lessons = game.Open<TrainingCampUI>("test");
+  const auto listed = [&] {
+    std::string ids;
+    for (const auto* button : lessons.GetObject().GetAllBelow<TrainingCampNavigationButton>()) ids += button->Id() + " ";
+    return ids;
+  };
+  lessons.Show();
+  game.Play(R"(until "The first steps on the field."
+               tap "Basics")");
+  EXPECT_EQ(listed(), "basics energy dropping sides downs tactics ");
+  game.Play("tap \"Downs\"\n until \"You have four tries\"");
+  for (int press = 0; press < 3; ++press) lessons.OnFillLessonViewNextButtonClick();
+  game.Play("until \"a field goal\"\n until \"2/2\"\n tap \"Basics\"\n wait 0.2");
+  EXPECT_EQ(listed(), "basics tactics ");
 }
 
 }  // namespace

@@ -70,6 +70,23 @@ TEST_F(Hints, TheLastDownPointsAtThePuntFarFromTheGoal) {
   game.RunUntil([&] { return Ended(); });
 }
 
+TEST_F(Hints, AKickOffAsksForADefenderOnceEveryCardCanBePaid) {
+  game.EditData("gamedata/match_types.json", [](base::Value& tables) {
+    for (base::Value row : tables["matchTypes"]["rows"].Items()) row.Set("team0InitialPossession", "Defense");
+  });
+  Watch(R"([{"id": "a", "state": "JitKickOffDefense", "priority": 1}])", "tutorialFinal");
+  Energy() = 0;
+  AwaitPreSnap();
+  game.Run(200);
+  EXPECT_TRUE(Match().GetGameData().OnKickoff() && screen.popup.empty());
+  Energy() = 10;
+  AwaitPopup();
+  EXPECT_EQ(screen.message, "ftue/thirdMatch2_msg_8");
+  PlayCard(0);
+  game.RunUntil([&] { return Ended(); });
+  EXPECT_FALSE(Match().IsMatchPaused());
+}
+
 TEST_F(Hints, TheAssistantDrawsAChosenCardsZonesOnceAndLeavesTheMatchAlone) {
   Watch(R"([{"id": "a", "state": "JitDropAreaAssistant", "priority": 0}, {"id": "b", "state": "Unknown"}])");
   AwaitPreSnap();

@@ -12,6 +12,7 @@
 #include "sdk/user/user.h"
 #include "sim/schema/frame.h"
 #include "support/started_game.h"
+#include "support/tutorial_rows.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -94,13 +95,9 @@ struct ScriptedTutorial : testing::Test {
   // Rows as [command, argument...]. The hints, if given, are the rows of the set "hints".
   void Load(std::string_view steps, std::string_view hints = "[]") {
     game.EditData("gamedata/tutorials.json", [&](base::Value& tables) {
-      const base::Value script = Json(steps), states = Json(hints);
+      const base::Value states = Json(hints);
       base::Value rows = tables["tutorialSteps"], sets = tables["jits"], known = tables["tutorials"];
-      for (const base::Value& step : script.Items()) {
-        base::Value row = base::Value::Map({{"tutorialId", "Script"}, {"command", step.Items()[0]}});
-        for (std::size_t i = 1; i < step.Items().size(); ++i) row.Set(fmt::format("arg{}", i - 1), step.Items()[i]);
-        rows.Add(row);
-      }
+      for (const base::Value& row : TutorialRows(steps)) rows.Add(row);
       known.Add(Json(R"({"id": "Script", "name": "Script"})"));
       if (states.Items().empty()) return;
       sets.Add(Json(R"({"id": "hints", "states": "a,b,c", "completeOnEndOfMatch": true})"));

@@ -84,6 +84,43 @@ TEST_F(GameSteps, TheSimulationFollowsTheSetupOnlyWhileTheTutorialRuns) {
   EXPECT_THAT(TutorialRules::Current()->canTackleBRunnerList, IsEmpty());
 }
 
+TEST_F(GameSteps, TheWordsThatNoScriptKnowsChangeTheSetupOnceTheyAreRegistered) {
+  Load("[]");
+  Manager().RegisterStepBuilder(UnregisteredStepBuilders());
+  for (const base::Value& row : TutorialRows(
+           R"([["log", "filters"], ["SetTacklersFilter", true, "DLine"], ["SetIgnoreTargetsFilter", "DSafety"]])")) {
+    Manager().GetTutorial("Script")->AddStep(row);
+  }
+  Manager().StartTutorial("Script");
+  game.RunUntil([&] { return Ended(); });
+  EXPECT_THAT(screen.setup.ToString(), HasSubstr("forceTackle: True"));
+  EXPECT_TRUE(screen.setup.ignoreFreeUnitsInTackle);
+  EXPECT_EQ(screen.setup.tutorialTackleData.ToString(),
+            "Roles that can tackle ball runner: DLine\nRoles to be ignored as target: DSafety");
+}
+
+TEST_F(GameSteps, EachWaitEndsWithItsOwnEventAndTheLastStepEndsTheMatch) {
+  Run(R"([["StartMatch", "tutorialOffense"], ["WaitForQuantumSimulationStarted"], ["WaitForGameEvent", "Down1"],
+          ["PauseMatch", true], ["InGameDelay", 1500], ["WaitForGameEvent", "InterceptedPass"],
+          ["WaitForGameEvent", "Tackle"], ["WaitForGameEvent", "Touchdown"], ["PauseMatch", false], ["ForceEndMatch"]])");
+  const auto step = [&] { return Manager().CurrentTutorial()->CurrentIndex(); };
+  game.RunUntil([&] { return step() == 5; });
+  const auto stepAfter = [&]<class E>(const E& event) {
+    E::OnRaised.Raise(event);
+    game.Run(100);
+    return step();
+  };
+  EventOnPassResolution pass{};
+  pass.unit = Match().GetGameData().GetBallCarrier(Match())->Ref();
+  EXPECT_EQ(stepAfter(pass), 5);
+  pass.resolutionType = PassResolutionType::Interception;
+  EXPECT_EQ(stepAfter(pass), 6);
+  EXPECT_EQ(stepAfter(EventOnTouchdown{}), 6);
+  EXPECT_EQ(stepAfter(EventOnTackle{}), 7);
+  EventOnTouchdown::OnRaised.Raise({});
+  game.RunUntil([&] { return Ended() && TutorialMatch::IsOver(); });
+}
+
 TEST_F(GameSteps, TheFourthDownWaitsForAPopupThatWasOpenAlready) {
   screen.popup = "lesson";
   Run(R"([["StartMatch", "tutorialOffense"], ["WaitGamePhase", "PreSnap"], ["WaitForGameEvent", "Down4", "lesson", "a"]])");

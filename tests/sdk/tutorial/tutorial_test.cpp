@@ -9,6 +9,7 @@
 #include "sdk/user/user.h"
 #include "support/json_text.h"
 #include "support/started_game.h"
+#include "support/tutorial_rows.h"
 
 namespace Kalvon::SDK {
 namespace {
@@ -37,13 +38,8 @@ struct Tutorials : testing::Test {
   // The steps of "Intro", each as [command, argument...].
   void Script(std::string_view steps) {
     game.EditData("gamedata/tutorials.json", [&](Value& tables) {
-      const Value script = Json(steps);
       Value rows = Value::List();
-      for (const Value& step : script.Items()) {
-        Value row = Value::Map({{"tutorialId", "Intro"}, {"command", step.Items()[0]}});
-        for (std::size_t i = 1; i < step.Items().size(); ++i) row.Set(fmt::format("arg{}", i - 1), step.Items()[i]);
-        rows.Add(row);
-      }
+      for (const Value& row : TutorialRows(steps, "Intro")) rows.Add(row);
       tables.Set("tutorialSteps", rows);
       tables.Set("tutorials", Json(R"([{"id": "Intro", "name": "Intro"}, {"id": "FTUE", "name": "Empty"},
                                        {"id": "BotsMatches", "name": "Empty"}])"));
