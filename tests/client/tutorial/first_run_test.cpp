@@ -7,7 +7,7 @@
 #include "client/tutorial/coach_follower.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "client/started_client.h"
-#include "support/scripted_answers.h"
+#include "client/watched_requests.h"
 #include "game/match/kalvon_game_match.h"
 #include "game/tutorial/handler_lookup.h"
 #include "game/tutorial/tutorial_match.h"
@@ -160,7 +160,7 @@ TEST(FirstRun, GoesOnAfterAResetInTheMiddleOfEveryTask) {
 
 TEST(FirstRun, GoesOnWhenTheTeamAndTheUpgradeAreRefused) {
   NewPlayer game;
-  ScriptedAnswers requests(game);
+  WatchedRequests requests(game);
   game.GoOnUntil([&] { return game.Sees("Team"); });
   for (const char* request : {"SetPlayerCustomData", "UpgradeCard"}) {
     requests.Refuse(request, 500);
