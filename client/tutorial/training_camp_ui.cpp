@@ -100,6 +100,7 @@ void ZarnTrainingCampUI::ActiveLessonView(bool active) {
   m_closeTrainingCampBtn->SetActive(!active);
   m_lessonView->SetActive(active);
   if (Image* ground = m_closeLessonBtn->GetObject().Get<Image>(); ground && active) engine::FadeTo(*ground, 1, 0.8f);
+  if (!active) m_previewTitle->text = m_classTitle->text;  // the slide may move on from the lesson that was read
   m_swipes.End();
   if (InputController* input = active ? InputController::Instance() : nullptr) {
     m_swipes = input->OnSwipeEvent.Add([this](ESwipeDirection direction, Vec2, Vec2) { OnSwipe(direction); });
