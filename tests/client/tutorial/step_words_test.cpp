@@ -18,7 +18,7 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-constexpr char kTutorialElements[] = R"(
+constexpr char kTutorialElements[] = R"xml(
   <object template="ui/Stack" anchor="centre top" size="800 1900">
     <Canvas overrideSorting="true" sortingOrder="800"/>
     <object name="Clicker" template="ui/Button">
@@ -59,7 +59,7 @@ constexpr char kTutorialElements[] = R"(
         <object name="m_rewardName"> <Text/> </object> <object name="m_rewardIcon" size="80"> <Image/> </object>
       </object>
     </object>
-  </object>)";
+  </object>)xml";
 
 struct StepWordsClient : StartedClient {
   using StartedClient::StartedClient;

@@ -117,7 +117,7 @@ TEST_F(GameSteps, EachWaitEndsWithItsOwnEventAndTheLastStepEndsTheMatch) {
   EXPECT_EQ(stepAfter(pass), 6);
   EXPECT_EQ(stepAfter(EventOnTouchdown{}), 6);
   EXPECT_EQ(stepAfter(EventOnTackle{}), 7);
-  EventOnTouchdown::OnRaised.Raise({});
+  EventOnTouchdown::OnRaised.Raise(EventOnTouchdown{});
   game.RunUntil([&] { return Ended() && TutorialMatch::IsOver(); });
 }
 
