@@ -187,7 +187,7 @@ TEST(FirstRun, TheLastDownPointsAtItsCallAndATapThereMakesIt) {
   using enum PlayType;
   for (const auto& [call, line, advice] : {std::tuple{Punt, -5, "far to go"}, {Kick, 6, "you are close"}}) {
     NewPlayer game;
-    game.GoOnUntil([&] { return game.Shows("He runs with the ball"); });
+    game.GoOnUntil([&] { return game.Shows("He throws the ball"); });
     GameState& state = TutorialMatch::GameData()->currentState;
     state.downs = 4;
     state.nextLoSZPosition = line;
@@ -195,8 +195,9 @@ TEST(FirstRun, TheLastDownPointsAtItsCallAndATapThereMakesIt) {
     offer.playTypes = 1 << static_cast<int>(call);
     offer.time = 6;
     EventShowPlayDecisionUI::OnRaised.Raise(offer);
-    FollowCoach(game);
-    game.Play(fmt::format("until \"{}\"\n until m_tapLook\n tap {}", advice, base::NameOf(call)));
+    for (int card = 0; card < 3 && !game.WaitUntil([&] { return game.Shows(advice); }, 1); ++card) FollowCoach(game);
+    EXPECT_TRUE(game.Shows(advice));
+    game.Play(fmt::format("until m_tapLook\n tap {}", base::NameOf(call)));
     EXPECT_TRUE(game.WaitUntil([&] { return state.mainPhase != GamePhase::Snap; }));
     game.Play("gone m_tapLook");
   }

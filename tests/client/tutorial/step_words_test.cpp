@@ -3,9 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "client/app/core/app_core.h"
-#include "client/app/menu/navigation.h"
 #include "client/started_client.h"
-#include "client/tutorial/coach_follower.h"
 #include "client/tutorial/play_card_zone.h"
 #include "client/tutorial/tutorial_hand.h"
 #include "client/tutorial/tutorial_ui_manager.h"
@@ -25,7 +23,9 @@ constexpr char kTutorialElements[] = R"xml(
       <CanvasGroup/> <ZarnTutorialButtonClicker m_elementIdentifier="clicker"/> <Button clicked="Clicked:SetActive(true)"/>
       <object name="Clicked" size="40" active="false"> <Image sprite="ui/disc"/> </object>
     </object>
-    <object name="Heard" template="ui/Button"> <UIElement m_elementIdentifier="heard"/> <ZarnTutorialButtonListener m_button=""/> </object>
+    <object name="Heard" template="ui/Button">
+      <UIElement m_elementIdentifier="heard"/> <ButtonExtensions m_visuals="." m_mainText=""/> <ZarnTutorialButtonListener m_button=""/>
+    </object>
     <object name="Forcer" size="0 132">
       <ZarnTutorialForcedDeactivationElement m_elementID="forced" m_targetObjects="Forced" m_isObjectVisibility="true" m_isButton="true"/>
       <object name="Forced" template="ui/Button"/>
@@ -52,7 +52,7 @@ constexpr char kTutorialElements[] = R"xml(
       </object>
     </object>
     <object name="Reward" size="0 300">
-      <ZarnTutorialMatchPopup m_elementIdentifier="reward" m_fadeUIElement="" m_objectToMove="" m_buttonText="" m_title=""
+      <ZarnTutorialMatchPopup m_fadeUIElement="" m_objectToMove="" m_buttonText="" m_title=""
                               m_closeResponsePopupButton="" m_touchInputArea="" m_backgroundArea=""/>
       <object name="m_visualRoot" template="ui/Stack" anchor="fill" active="false">
         <object name="m_messageText"> <Text/> </object> <object name="m_rewardTitle"> <Text/> </object>
@@ -147,10 +147,9 @@ TEST(StepWords, OpenTheLoginBonusDuringTheFirstRunAndWaitUntilItIsClosed) {
 TEST(StepWords, LeadThroughTheMenu) {
   StepWordsClient game;
   game.Steps(R"([["WaitForActiveScene", "MainMenu"], ["settab", 0], ["enablenavigation", true], ["ZarnAlterUI"],
-                 ["ShowRateApp"], ["ShowTimedPopUp", "ZarnPopUpTimed", "ftue/chest_msg", "", 2],
+                 ["ShowTimedPopUp", "ZarnPopUpTimed", "ftue/chest_msg", "", 2],
                  ["ChangePopUpPosition", "ZarnPopUpTimed", 0, -960]])");
   EXPECT_TRUE(game.Shows("Daily deals"));
-  EXPECT_EQ(game.TakeLinks().size(), 1);
   EXPECT_LT(game.PixelsOf(game.FindText("Chests hold coins")).y, 480);
   game.Play(R"(gone "Chests hold coins" 2)");
 
@@ -159,14 +158,16 @@ TEST(StepWords, LeadThroughTheMenu) {
   EXPECT_TRUE(game.Sees("m_tapLook") && !game.Shows("Chests hold coins"));
   EXPECT_ANY_THROW(game.Tap("MenuButton"));
   game.Steps(R"([["ZarnForceDeactivation", "TutorialFadeUI", true]])");
-  EXPECT_NO_THROW(game.Tap("MenuButton"));
+  EXPECT_NO_THROW(game.Tap("tab_button_main"));
+
+  game.Steps(R"([["ShowRateApp"]])");
+  EXPECT_ANY_THROW(game.Tap("tab_button_main"));  // the device's question lies over it
 }
 
 TEST(StepWords, ShowZonesHandsAndTheRewardInAMatch) {
   StepWordsClient game({.layout = kTutorialElements});
-  const auto count = []<class Kind>(Kind*) { return engine::FindAll<Kind>().size(); };
-  const auto zonesAndHands = [&] {
-    return std::pair(count(static_cast<TutorialPlayCardZoneArea*>(nullptr)), count(static_cast<TutorialHand*>(nullptr)));
+  const auto zonesAndHands = [] {
+    return std::pair(engine::FindAll<TutorialPlayCardZoneArea>().size(), engine::FindAll<TutorialHand>().size());
   };
   game.Steps(R"([["StartMatch", "tutorialFinal"], ["WaitForMatchScene", true],
                  ["ChangePlayCardZoneToKickOffDestiny", true, 40, 30, true, "InGame/inGame_run"],
@@ -186,8 +187,8 @@ TEST(StepWords, ShowZonesHandsAndTheRewardInAMatch) {
   EXPECT_FALSE(game.Shows("Pass") || TutorialMatch::GameData()->overridePlayCardsZone);
   EXPECT_TRUE(UnityCore::Instance()->UseDeltaTimeOnUpdate && ZarnTutorialUIManager::Instance()->CanShowButton());
 
-  game.OpenObject("test");
-  game.Steps(R"([["ZarnShowPopUp", "reward", "ftue/chest_msg"]])");
+  game.Open<ZarnUIPopUp>("test").Show("ftue/chest_msg");
+  game.Step();
   EXPECT_TRUE(game.Shows("Starter Chest") && game.Find("Reward/m_rewardIcon").Get<Image>()->sprite);
 
   game.Steps(R"([["PauseMatch", false], ["ForceEndMatch"], ["waitevent", "MatchResultCompleted"],
