@@ -40,11 +40,13 @@ struct LeftOnDisk {
 };
 
 struct NewPlayer : StartedClient {
-  explicit NewPlayer(std::string tag = {}, const LeftOnDisk* before = nullptr)
-      : StartedClient({.established = false,
-                       .tag = tag,
-                       .settings = base::Value::Map({{"skiptutorials", false}}),
-                       .start = false}) {
+  static ClientOptions WithTutorial(ClientOptions options) {
+    options.established = options.start = false;
+    options.settings = base::Value::Map({{"skiptutorials", false}});
+    return options;
+  }
+  explicit NewPlayer(ClientOptions options = {}, const LeftOnDisk* before = nullptr)
+      : StartedClient(WithTutorial(std::move(options))) {
     if (before) {
       LeftOnDisk::Copy(before->folder.Path(), Folder());
       SetUtc(before->time + 60'000);
@@ -102,8 +104,8 @@ TEST(FirstRun, LeadsANewPlayerToHisFirstOnlineMatch) {
     script += fmt::format("{}\n", line.starts_with("picture ") ? "" : line);
   }
   const std::size_t training = script.find("# A training match");
-  NewPlayer game;
-  game.Play("popups on\n" + script.substr(0, training));
+  NewPlayer game({.popups = true, .house = true});
+  game.Play(script.substr(0, training));
   game.Wait(2);
   game.ExpectEachRewardOnce();
   EXPECT_EQ(game.User().Alias(), "Robin");
@@ -138,7 +140,7 @@ TEST_P(FirstRunEnded, GoesOnWhenTheProgramIsStartedAgain) {
     const LeftOnDisk left(*game);
     const std::string player = game->User().UserID();
     game.reset();
-    game = std::make_unique<NewPlayer>("", &left);
+    game = std::make_unique<NewPlayer>(ClientOptions{}, &left);
     ASSERT_TRUE(game->WaitUntil([&] { return step() >= 0; }, 30));
     ASSERT_EQ(game->User().UserID(), player);
   }
@@ -198,14 +200,15 @@ TEST(FirstRun, TheLastDownPointsAtItsCallAndATapThereMakesIt) {
     for (int card = 0; card < 3 && !game.WaitUntil([&] { return game.Shows(advice); }, 1); ++card) FollowCoach(game);
     EXPECT_TRUE(game.Shows(advice));
     game.Play(fmt::format("until m_tapLook\n tap {}", base::NameOf(call)));
-    EXPECT_TRUE(game.WaitUntil([&] { return state.mainPhase != GamePhase::Snap; }));
     game.Play("gone m_tapLook");
+    EXPECT_TRUE(FindTutorialHandler<IShowForceSetPlayButton>()->ActiveTab());
+    EXPECT_FALSE(TutorialMatch::CurrentFrame()->IsMatchPaused());
   }
 }
 
 TEST(FirstRun, OnlyDevelopersCanSkipIt) {
   for (const std::string tag : {"", "dev"}) {
-    NewPlayer game(tag);
+    NewPlayer game({.tag = tag});
     game.Play(R"(until "Welcome to the team!" 60)");
     for (int tap = 0; tap < 5; ++tap) game.Play("tap 10,10");
     EXPECT_EQ(TutorialUtils::OnFtue(), tag.empty());

@@ -149,7 +149,7 @@ TEST(StepWords, LeadThroughTheMenu) {
   game.Steps(R"([["WaitForActiveScene", "MainMenu"], ["settab", 0], ["enablenavigation", true], ["ZarnAlterUI"],
                  ["ShowTimedPopUp", "ZarnPopUpTimed", "ftue/chest_msg", "", 2],
                  ["ChangePopUpPosition", "ZarnPopUpTimed", 0, -960]])");
-  EXPECT_TRUE(game.Shows("Daily deals"));
+  EXPECT_TRUE(FindTutorialHandler<INavigationBar>()->GetActiveTab("tab_button_store"));
   EXPECT_LT(game.PixelsOf(game.FindText("Chests hold coins")).y, 480);
   game.Play(R"(gone "Chests hold coins" 2)");
 
@@ -158,10 +158,10 @@ TEST(StepWords, LeadThroughTheMenu) {
   EXPECT_TRUE(game.Sees("m_tapLook") && !game.Shows("Chests hold coins"));
   EXPECT_ANY_THROW(game.Tap("MenuButton"));
   game.Steps(R"([["ZarnForceDeactivation", "TutorialFadeUI", true]])");
-  EXPECT_NO_THROW(game.Tap("tab_button_main"));
+  EXPECT_NO_THROW(game.Tap("tab_button_events"));
 
   game.Steps(R"([["ShowRateApp"]])");
-  EXPECT_ANY_THROW(game.Tap("tab_button_main"));  // the device's question lies over it
+  EXPECT_ANY_THROW(game.Tap("tab_button_events"));  // the device's question lies over it
 }
 
 TEST(StepWords, ShowZonesHandsAndTheRewardInAMatch) {

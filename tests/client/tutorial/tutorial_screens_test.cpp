@@ -43,9 +43,9 @@ TEST(TutorialHighlights, OneThatIsDestroyedTakesOnlyItsOwnDarkLayerAlong) {
     game.Wait(0.5);
   };
   lightAndDestroy([] {});
-  EXPECT_NO_THROW(game.Tap("tab_button_main"));
+  EXPECT_NO_THROW(game.Tap("tab_button_events"));
   lightAndDestroy([&] { tutorial.Highlight("tab_button_deck", true); });
-  EXPECT_ANY_THROW(game.Tap("tab_button_main"));
+  EXPECT_ANY_THROW(game.Tap("tab_button_store"));
 }
 
 TEST(TutorialPopups, OneThatIsClosedAndShownAgainAtOnceStays) {
