@@ -152,7 +152,8 @@ void ZarnTrainingCampUI::ResizeElement(Image& image) const {
 }
 
 void ZarnTrainingCampUI::CleanLessonView() {
-  DestroyActiveChildren(*mLessonRoot, {m_lessonImageContainer.Get(), &m_lessonTitle->GetObject(), &m_classTitle->GetObject()});
+  DestroyActiveChildren(*mLessonRoot,
+                        {m_lessonImageContainer.Get(), &m_lessonTitle->GetObject(), &m_classTitle->GetObject()});
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -255,7 +255,8 @@ class ZarnTutorialMatchPopup : public ZarnUIPopUp {
     Translate(m_rewardTitle, "Achievements/reward");
     if (chests.empty()) return;
     SetText(m_rewardName, ZarnLoc::GetChestDisplayName(chests.front()));
-    if (m_rewardIcon) m_rewardIcon->sprite = UnityCore::Instance()->SpriteCollection()->GetAsset("chest" + chests.front());
+    if (m_rewardIcon)
+      m_rewardIcon->sprite = UnityCore::Instance()->SpriteCollection()->GetAsset("chest" + chests.front());
   }
 
  private:

@@ -6,8 +6,6 @@
 #include "client/started_client.h"
 #include "client/tutorial/coach_follower.h"
 #include "client/tutorial/tutorial_utils.h"
-#include "client/started_client.h"
-#include "client/watched_requests.h"
 #include "game/match/kalvon_game_match.h"
 #include "game/tutorial/handler_lookup.h"
 #include "game/tutorial/tutorial_match.h"
@@ -15,6 +13,7 @@
 #include "platform/base/file.h"
 #include "sdk/user/user.h"
 #include "sim/schema/frame.h"
+#include "support/scripted_answers.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -162,7 +161,7 @@ TEST(FirstRun, GoesOnAfterAResetInTheMiddleOfEveryTask) {
 
 TEST(FirstRun, GoesOnWhenTheTeamAndTheUpgradeAreRefused) {
   NewPlayer game;
-  WatchedRequests requests(game);
+  ScriptedAnswers requests(game);
   game.GoOnUntil([&] { return game.Sees("Team"); });
   for (const char* request : {"SetPlayerCustomData", "UpgradeCard"}) {
     requests.Refuse(request, 500);

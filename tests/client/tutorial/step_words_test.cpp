@@ -116,7 +116,8 @@ TEST(StepWords, FillTheProgressWindowAndWaitUntilItHasGone) {
   EXPECT_TRUE(game.Shows("Your first chest") && game.Shows("3 of 3") && game.Sees("Progress/Full"));
   EXPECT_TRUE(game.Find("Progress/m_rewardIcon").Get<Image>()->sprite);
 
-  game.BeginSteps(R"([["ZarnStepProgress", "progress", "DISABLE", "1500"], ["waitevent", "tutorialprogresscompleted"]])");
+  game.BeginSteps(
+      R"([["ZarnStepProgress", "progress", "DISABLE", "1500"], ["waitevent", "tutorialprogresscompleted"]])");
   EXPECT_FALSE(game.StepsEnd(1.8));
   EXPECT_TRUE(game.StepsEnd(0.5));
   EXPECT_FALSE(game.Shows("Your first chest"));
@@ -128,7 +129,8 @@ TEST(StepWords, OpenTheLoginBonusDuringTheFirstRunAndWaitUntilItIsClosed) {
   game.EditData("gamedata/tutorials.json", [](base::Value& tables) {
     base::Value rows = base::Value::List();
     for (const base::Value& row : TutorialRows(
-             R"([["Enable", "bonus", true], ["waitevent", "timed_login_bonus_close"], ["waitevent", "never"]])", "FTUE")) {
+             R"([["Enable", "bonus", true], ["waitevent", "timed_login_bonus_close"], ["waitevent", "never"]])",
+             "FTUE")) {
       rows.Add(row);
     }
     tables.Set("tutorialSteps", rows);

@@ -108,6 +108,7 @@ TEST(Lessons, EveryPageCanBeRead) {
     }
   }
   EXPECT_EQ(read, lessons.Data().size() - lessons.FindRootLessons().size());
+  game.Play("tap 270,600\n wait 0.5\n key Escape\n until Classes\n gone m_lessonView\n key Escape\n tap MenuButton");
   EXPECT_THAT(game.TakeWarnings(), testing::IsEmpty());
 }
 
@@ -131,7 +132,8 @@ TEST(Lessons, ThePlainScreenUnfoldsAClassBelowItsButtonAndTurnsNoPageTooFar) {
   auto& lessons = game.Open<TrainingCampUI>("test");
   const auto listed = [&] {
     std::string ids;
-    for (const auto* button : lessons.GetObject().GetAllBelow<TrainingCampNavigationButton>()) ids += button->Id() + " ";
+    for (const auto* button : lessons.GetObject().GetAllBelow<TrainingCampNavigationButton>())
+      ids += button->Id() + " ";
     return ids;
   };
   lessons.Show();
