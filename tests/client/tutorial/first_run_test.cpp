@@ -136,6 +136,7 @@ TEST_P(FirstRunEnded, GoesOnWhenTheProgramIsStartedAgain) {
     SCOPED_TRACE(fmt::format("at step {}", reached));
     if (reached >= kTraining && !game->GetCore().MatchController()) game->ExpectEachRewardOnce();
     if (count % kEndingCases != GetParam()) continue;
+    if (reached == kTraining) game->Wait(0.3);  // until its checkpoint is saved; before, he would go without training
     const LeftOnDisk left(*game);
     const std::string player = game->User().UserID();
     game.reset();
