@@ -80,7 +80,8 @@ TEST(Badges, OfTheLessonsComeFromTheTutorialAndGoWithTheFirstVisit) {
   game.Start();
   EXPECT_EQ(game.BadgeOf("MenuButton", "LessonsBadge"), "");
   game.GetCore().TutorialManager()->StartTutorial("BotsMatches", true);
-  game.Play("tap m_touchInputArea\n wait 1");
+  game.Wait(1);
+  game.GetCore().TutorialManager()->CurrentTutorial()->SkipTutorialForced();  // or the coach would speak at the result
   game.WinAMatch();
   EXPECT_EQ(game.BadgeOf("MenuButton", "LessonsBadge"), "1");
   game.Play("tap MenuButton\n wait 0.5");
