@@ -8,7 +8,8 @@ namespace {
 
 void MenuFrame(benchmark::State& state, const std::string& page) {
   StartedClient game;
-  game.Play("tap tab_button_" + page + "\n wait 2");
+  game.TryTap("tab_button_" + page);  // the open tab takes none
+  game.Wait(2);
   for (auto _ : state) game.Step();
 }
 
