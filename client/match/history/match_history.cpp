@@ -4,9 +4,9 @@
 #include "client/match/history/past_match.h"
 #include "client/match/history/replay_decks.h"
 #include "client/ui/common/views.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "client/ui/popups/response_popup.h"
-#include "client/ui/text/zarn_loc.h"
 #include "sdk/commands/replay_commands.h"
 #include "sdk/core/core.h"
 #include "sdk/core/core_builders.h"
@@ -139,7 +139,7 @@ void ZarnMatchesUI::OnFailUpdateMatches(SDK::ResponseCode code, const std::strin
   HideLoadingAnimation();
   Logger::LogError("[ZarnMatchesUI.OnFailUpdateMatches] Replays Load Error Code: {} message: {}", SDK::NameOf(code),
                    message);
-  ResponsePopup::Instance()->Show(ZarnLoc::GetError("default_msg"), true, [self = Ref(this)] {
+  ResponsePopup::Instance()->Show(DefaultErrorText(), true, [self = Ref(this)] {
     if (self) self->Hide();
   });
 }

@@ -12,6 +12,7 @@
 #include "sdk/match/match_controller.h"
 #include "sdk/match/match_tracker.h"
 #include "sdk/user/user.h"
+#include "support/scripted_answers.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -97,13 +98,11 @@ TEST_F(AfterTheMatch, TheStatisticsPutEachSideInItsColumnAndAreFilledOnce) {
 
 TEST_F(AfterTheMatch, AHistoryThatCannotBeFetchedSaysSoAndCanBeOpenedAgain) {
   PlayAndLeave("forcewin");
-  game.intercept = [](const services::Request& request) -> std::optional<services::Outcome<base::Value>> {
-    if (base::TextOf(request.arguments["name"]) != "GetMatches") return std::nullopt;
-    return services::MakeError(services::ErrorCode::InternalError, "scripted");
-  };
+  ScriptedAnswers requests{game};
+  requests.Fail("GetMatches", services::ErrorCode::InternalError);
   game.Play("tap MenuButton\ntap HistoryButton\ntap m_closeResponsePopupButton\nwait 0.5");
   game.TakeErrors();
-  game.intercept = nullptr;
+  requests.Pass("GetMatches");
   OpenHistory();
 }
 
