@@ -23,6 +23,11 @@ void StaminaBar::SetStyle(const ZarnBarStyle& style) {
   m_barBackground->colour = style.ContainerColor();
 }
 
+void StaminaBar::SetLabel(std::string_view label) {
+  m_label->text = label;
+  m_labelWidth = m_label->PreferredWidth();
+}
+
 void StaminaBar::SetMaxValue(float maxValue) {
   m_value = m_maxValue = maxValue;
   m_fill->fillAmount = 1;
@@ -38,6 +43,15 @@ void StaminaBar::SetValue(float value) {
                m_fill->fillAmount = m_maxValue > 0 ? engine::Lerp(from, m_value, t) / m_maxValue : 0;
              }).SetEase(engine::Ease::Linear);
   ShowStaminaIndicator();
+}
+
+bool StaminaBar::HasRoomForLabel() const {
+  constexpr float kLineHeight = 30, kGap = 10;  // in the label's own units
+  return std::ranges::none_of(engine::AllLive<StaminaBar>(), [this](const StaminaBar* other) {
+    if (other == this || !other->m_name.shown || !other->m_whole.shown) return false;
+    const Vec3 apart = glm::abs(m_label->GetObject().PointToLocal(other->m_label->GetObject().Position()));
+    return apart.y < kLineHeight && apart.x < (m_labelWidth + other->m_labelWidth) / 2 + kGap;
+  });
 }
 
 void StaminaBar::Fade(Part& part, CanvasGroup& group, bool show, float time) {

@@ -21,7 +21,7 @@ class StaminaBar : public Component {
 
  public:
   void SetStyle(const ZarnBarStyle& style);
-  void SetLabel(std::string_view label) { m_label->text = label; }
+  void SetLabel(std::string_view label);
   void SetLevel(int level) { m_level->text = std::to_string(level); }
 
   void SetMaxValue(float maxValue);  // and fills it
@@ -34,6 +34,7 @@ class StaminaBar : public Component {
   void HideStaminaIndicator(float time) { Fade(m_bar, *m_barCanvasGroup, false, time); }
   void ShowLabel() { Fade(m_name, *m_labelCanvasGroup, true, 0.15f); }
   void HideLabel(float time) { Fade(m_name, *m_labelCanvasGroup, false, time); }
+  bool HasRoomForLabel() const;  // it would cover no name that is shown
 
  private:
   static constexpr float kTime = 0.33f;
@@ -53,6 +54,7 @@ class StaminaBar : public Component {
   Vec2 m_labelSoloPosition{0};  // of the name while there is no bar
 
   Vec2 m_labelInitialPosition{0};
+  float m_labelWidth = 0;
   float m_value = 0, m_maxValue = 0;
   Colour m_fillInitialColor, m_fillDamageColor;
   Part m_whole, m_bar, m_name;

@@ -64,15 +64,15 @@ void Stamina::UpdateValueAndPosition(const ZarnUnit& unit) {
 
 void Stamina::UpdateBarVisuals(Frame& f, const ZarnUnit& unit) {
   m_labelShowTime -= engine::Time().step;
-  if (CanShowLabel(f, unit)) {
-    m_labelShowTime = 0;
-    m_barUI->ShowLabel();
-  } else if (m_labelShowTime <= 0) {
-    m_barUI->HideLabel(kUnitHudFade);
-  }
+  const GameState& state = f.GetGameData().currentState;
+  const bool matters = CanShowLabel(f, unit);
+  if (matters) m_labelShowTime = 0;
+  const bool isWanted = matters || (m_labelShowTime > 0 && !unit.IsFreeUnit());
+  // Two names on one spot cannot be read: the one that is there stays, and that of the ball's holder always shows.
+  const bool goesFirst = state.unitHasBall == m_unitRef || state.touchdownUnit == m_unitRef;
+  isWanted && (goesFirst || m_barUI->HasRoomForLabel()) ? m_barUI->ShowLabel() : m_barUI->HideLabel(kUnitHudFade);
 
   // A touchdown leaves only the scorer's name.
-  const GameState& state = f.GetGameData().currentState;
   if (state.gamePhase == GamePhase::DeadBall && !state.touchdownUnit.IsNone()) {
     state.touchdownUnit == m_unitRef ? m_barUI->HideStaminaIndicator(kUnitHudFade) : m_barUI->Hide();
   } else if (!f.GetDebugConfig()->fields.hideOnFieldLabels) {

@@ -3,6 +3,7 @@
 #include "client/app/core/app_core.h"
 #include "client/match/looks/match_colours.h"
 #include "game/match/kalvon_game_match.h"
+#include "platform/base/json_tools.h"
 #include "platform/base/main_queue.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
@@ -50,7 +51,9 @@ std::vector<std::string> ZarnMatchAssetsLoader::GetFreeUnitCards() {
                                     "fieldGoal_offense",
                                     "fieldGoal_defense"};
   TeamCardsSet units;
-  for (const base::Value& row : match->GetCore().GameData()->sourceData["freeUnits"].Items()) {
+  base::Value rows;
+  base::TryGetList(match->GetCore().GameData()->sourceData, "freeUnits", rows, base::EOnNotFound::LogError);
+  for (const base::Value& row : rows.Items()) {
     const std::string unit = TextIn(row["unit"]);
     if (!unit.empty() && std::ranges::count(categories, TextIn(row["category"])) > 0) units.AddCards({unit});
   }

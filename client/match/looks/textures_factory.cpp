@@ -76,7 +76,7 @@ Task<> TexturesFactory::LoadUniformResources(std::vector<TeamCardsSet> sets, std
       }
       for (const UnitUniformSlot slot : {UnitUniformSlot::Body, UnitUniformSlot::Helmet}) {
         if (const UniformSlot* layers = style->GetUniformSlot(uniform, base::NameOf(slot))) {
-          const std::size_t recipe = Prepare(*resources, RecipeOf(*layers, set.category, set.favoriteTeam));
+          const std::size_t recipe = Prepare(*resources, RecipeOf(card, *layers, set.category, set.favoriteTeam));
           resources->orders.push_back({setIndex, card, slot, recipe});
         } else {
           Logger::LogError("Slot {} not found during loading textures for card {}", base::NameOf(slot), card);
@@ -113,17 +113,21 @@ Task<engine::Asset<engine::Texture>> TexturesFactory::CreateTexture(std::string 
   const UniformSlot* layers = load.Result() ? load.Result()->GetUniformSlot(uniform, slot) : nullptr;
   if (!layers) co_return nullptr;
   const auto resources = std::make_shared<Resources>();
-  const std::size_t recipe = Prepare(*resources, RecipeOf(*layers, teamCategory, favTeam));
+  const std::size_t recipe = Prepare(*resources, RecipeOf(style, *layers, teamCategory, favTeam));
   co_return co_await Compose(resources, recipe);
 }
 
-TexturesFactory::Recipe TexturesFactory::RecipeOf(const UniformSlot& slot, TeamCategory category,
+TexturesFactory::Recipe TexturesFactory::RecipeOf(std::string_view card, const UniformSlot& slot, TeamCategory category,
                                                   std::string_view favTeam) const {
   const std::int32_t teamTag = TextureAsset::GetTag("FavoriteTeam", *m_styleConfig);
   Recipe recipe{slot.name, {}};
   for (std::size_t index = 0; index < slot.layers.size(); ++index) {
     const TextureLayer& layer = slot.layers[index];
     if (layer.teamCategory != TeamCategory::All && layer.teamCategory != category) continue;
+    if (layer.assetId.empty()) {
+      Logger::LogError("AssetId in layer {} not found for card {}", index, card);
+      continue;
+    }
     const TextureAsset* asset = m_texturesCollection->GetTextureAsset(layer.assetId);
     if (!asset) continue;
     recipe.layers.push_back({asset->HasTag(teamTag) ? GetFavoriteTeamTextureAddress(favTeam, slot.name, category)

@@ -1,6 +1,7 @@
 #include "client/match/looks/unit_styles.h"
 
 #include "client/match/looks/find_named.h"
+#include "platform/base/json_tools.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
 
@@ -53,7 +54,9 @@ DEFINE_FIELDS(ZarnUnitManager, MonoSingleton, m_texturesCollection, m_unitStyleC
 void ZarnUnitManager::OnSingletonAwake() {
   const SDK::Core* core = SDK::Core::Instance();
   if (!core || !core->GameData()) return;
-  for (const base::Value& row : core->GameData()->sourceData["unitStyles"].Items()) {
+  base::Value rows;
+  base::TryGetList(core->GameData()->sourceData, "unitStyles", rows, base::EOnNotFound::LogError);
+  for (const base::Value& row : rows.Items()) {
     const auto text = [&](const std::string& key) { return row[key].As<std::string>().value_or(""); };
     const auto side = [&](const std::string& name) {
       return UnitUniformStyle::Style{text(name + "UniformTexture"), text(name + "HelmetTexture"),

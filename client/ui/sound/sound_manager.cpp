@@ -130,6 +130,10 @@ void WWiseManager::OnMatchSceneInitialized() {
       EventPlayStinger::OnRaised.Add([this](const EventPlayStinger& event) { PlayStinger(event.stinger); }),
       EventPlayCard::OnRaised.Add([this](const EventPlayCard& event) { OnPlayCard(event); }),
       EventPlaySfx::OnRaised.Add([this](const EventPlaySfx& event) { PlaySound(base::NameOf(event.clip)); }),
+      EventChangeGamePhase::OnRaised.Add([this](const EventChangeGamePhase& event) {
+        const bool refereeBlows = event.gamePhase == GamePhase::Kickoff || event.gamePhase == GamePhase::DeadBall;
+        if (refereeBlows) PlaySound(base::NameOf(Sfxs::PlayMatchStartWhistle));
+      }),
       EventAddCrowdVolume::OnRaised.Add([this](const EventAddCrowdVolume& event) { AddCrowdVolume(event); }),
       EventPlayVO::OnRaised.Add([this](const EventPlayVO& event) { PlayVo(event.vo); }),
       EventResetCrowdVolume::OnRaised.Add([this](const EventResetCrowdVolume&) { SetDefaultCrowdVolume(); }),
