@@ -42,18 +42,17 @@ void KalvonAnimatorUpdater::OnStart() {
 
 void KalvonAnimatorUpdater::OnFrame() {
   const KalvonAnimator* playing = FindPlaying();
-  if (playing && playing->data) Show(*playing);
+  if (playing && playing->data) Show(*playing->data, playing->currentAnimIdx, playing->randomAnimIdx);
 }
 
-void KalvonAnimatorUpdater::Show(const KalvonAnimator& playing) {
-  const std::vector<std::string>& names = playing.data->animations;
-  const std::string name = playing.currentAnimIdx < names.size() ? names[playing.currentAnimIdx] : "";
+void KalvonAnimatorUpdater::Show(const KalvonAnimatorData& data, std::size_t animation, int variant) {
+  const std::string name = animation < data.animations.size() ? data.animations[animation] : "";
   if (name == m_lastAnimation) return;
   engine::Animator& animator = *Ref(GetObject().GetBelow<engine::Animator>());
   if (!m_lastAnimation.empty()) animator.SetBool(m_lastAnimation, false);
   m_lastAnimation = name;
   if (name.empty()) return;
-  animator.SetInteger(m_randomVariationParameter, playing.randomAnimIdx);
+  animator.SetInteger(m_randomVariationParameter, variant);
   animator.SetBool(name, true);
 }
 

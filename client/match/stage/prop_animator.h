@@ -5,13 +5,14 @@
 
 namespace Kalvon::ZarnVorda {
 
+class KalvonAnimatorData;
 struct KalvonAnimator;
 
 class KalvonAnimatorUpdater : public Component {
   DECLARE_FIELDS();
 
  public:
-  void Show(const KalvonAnimator& playing);
+  void Show(const KalvonAnimatorData& data, std::size_t animation, int variant);
 
  private:
   void OnStart() override;

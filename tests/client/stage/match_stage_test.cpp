@@ -10,6 +10,7 @@
 #include "client/match/units/unit.h"
 #include "client/stage/watched_match.h"
 #include "platform/engine/draw/camera.h"
+#include "platform/engine/services/sound_bank.h"
 #include "sim/units/buff_asset.h"
 
 namespace Kalvon::ZarnVorda {
@@ -35,11 +36,13 @@ TEST(MatchStage, ShowsTheSecondPlayerHisMatchFromHisOwnEndAndLeavesNothingBehind
   game.Watch(1);
   float highest = 0, heldFor = 0;
   int framesInHand = 0;
+  std::set<std::string> heard;
   EntityRefOf<ZarnUnit> lastHolder{};
   for (int tick = 0; tick < 16 * 60; ++tick) {
     game.Step(WatchedMatch::kTick);
     Frame& frame = *QuantumHelper::CurrentFrame();
     ExpectUnitsShown(frame, 1);
+    for (const std::string& sound : engine::Sound::TakeLog()) heard.insert(sound);
 
     const ZarnGameData& data = frame.GetGameData();
     const BallView* ball = ZarnGameObjectManager::ViewOf(data.ball)->Get<BallView>();
@@ -59,6 +62,7 @@ TEST(MatchStage, ShowsTheSecondPlayerHisMatchFromHisOwnEndAndLeavesNothingBehind
   }
   EXPECT_GT(highest, 2) << "the kick-off flies";
   EXPECT_GT(framesInHand, 0);
+  EXPECT_THAT(heard, testing::IsSupersetOf({"PlayCrowdAmbient", "PlayKick", "PlayMatchStartWhistle"}));
 
   Frame& frame = *QuantumHelper::CurrentFrame();
   const int attack = frame.GetGameData().GetTeamGameData(frame.GetTeam(1).Ref()).Direction();
@@ -70,14 +74,6 @@ TEST(MatchStage, ShowsTheSecondPlayerHisMatchFromHisOwnEndAndLeavesNothingBehind
   EXPECT_THAT(UnityDB::All(), testing::IsEmpty());
   EXPECT_THAT(engine::FindAll<engine::Particles>(true),
               testing::Each(testing::Truly([](auto* particles) { return particles->GetObject().IsOnCanvas(); })));
-}
-
-// Holds a match at its first line-up, so that the test raises the events.
-ZarnUnit& StandStill(StartedClient& game) {
-  game.Do("playmatch localTraining");
-  for (int i = 0; i < 200 && !engine::FindFirst<Unit>(); ++i) game.Step(0.1);
-  QuantumHelper::CurrentFrame()->Globals().systems = 0;
-  return *QuantumHelper::CurrentFrame()->All<ZarnUnit>().begin();
 }
 
 TEST(MatchStage, ABuffIsShownForAsLongAsItsUnitHoldsIt) {
@@ -134,6 +130,45 @@ TEST(MatchStage, MarkersComeWithTheirEventsAndEndThemselves) {
   EXPECT_LT(glm::distance(engine::FindFirst<UICircleOutline>()->GetObject().Position(), Vec3(2, 0, 5)), 0.1f);
   game.Wait(1);
   EXPECT_EQ(engine::FindFirst<UICircleOutline>(), nullptr);
+}
+
+TEST(MatchStage, ABallThatNobodyCatchesBouncesFadesAndIsBackForTheNextPlay) {
+  StartedClient game;
+  const EntityRefOf<ZarnUnit> thrower = StandStill(game).Ref();
+  game.Wait(1);
+  const BallView& ball = *engine::FindFirst<BallView>();
+  const auto height = [&] { return ball.Render().GetObject().Position().y; };
+  const auto enter = [](GamePhase phase) {
+    EventPhaseChange event;
+    event.phase = phase;
+    event.Raise(*QuantumHelper::Game());
+  };
+  for (const StopPlayType stop : {StopPlayType::PassIncomplete, StopPlayType::KnockDown}) {
+    EventTransferBallToUnit pass;
+    pass.startUnit = thrower;
+    pass.endUnit = {};
+    pass.startPoint = pass.endPoint = {};
+    pass.time = 2;
+    pass.transferType = TransferType::PassLob;
+    pass.Raise(*QuantumHelper::Game());
+    game.Wait(1.9);
+    const float atTheEnd = height();
+    QuantumHelper::GameData()->currentState.stopType = stop;
+    enter(GamePhase::DeadBall);
+    float highest = 0;
+    EXPECT_TRUE(game.WaitUntil([&] {
+      highest = std::max(highest, height());
+      return ball.Render().Alpha() == 0;
+    }));
+    EXPECT_NEAR(highest, stop == StopPlayType::KnockDown ? 2 * atTheEnd : atTheEnd, 0.1);
+    EXPECT_NEAR(height(), 0, 0.01);
+
+    enter(GamePhase::Setup);
+    enter(GamePhase::PreSnap);
+    game.Wait(0.5);
+    EXPECT_NE(ball.State(), BallView::FollowState::OnGround);
+    EXPECT_EQ(ball.Render().Alpha(), 1);
+  }
 }
 
 }  // namespace

@@ -50,6 +50,12 @@ TEST(Uniforms, AreSharedWithinASideAndSurviveUnknownCardsAndTeams) {
   EXPECT_THAT(shirt(teams[1]["../x"]), testing::Each(255)) << "the default style, without a team's cloth";
   EXPECT_THAT(game.TakeErrors(), testing::IsSupersetOf({testing::HasSubstr("Style not found for ../x"),
                                                         testing::HasSubstr("Addressable failed in operation idx 2")}));
+
+  Task<engine::Asset<engine::Texture>> single =
+      factory.CreateTexture("unknown", "Default", "Body", TeamCategory::Local, "team07");
+  ASSERT_TRUE(game.WaitUntil([&] { return single.Done(); }));
+  EXPECT_EQ(single.Result()->Pixels().rgba, teams[0]["c910001"].uniformTexture->Pixels().rgba);
+  game.TakeErrors();
   game.TakeWarnings();
 }
 

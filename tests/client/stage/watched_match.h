@@ -1,7 +1,8 @@
 #pragma once
-// A match between two good bots, replayed in the match scene as one of the two would see it.
+// Matches for the tests of the stage.
 
 #include "client/match/stage/quantum_helper.h"
+#include "client/match/units/unit.h"
 #include "client/started_client.h"
 #include "game/match/kalvon_game_match.h"
 #include "sdk/gamedata/game_data.h"
@@ -11,6 +12,7 @@
 
 namespace Kalvon::ZarnVorda {
 
+// Between two good bots, replayed in the match scene as one of the two would see it.
 class WatchedMatch : public StartedClient {
  public:
   static constexpr float kTick = 1.0f / 16;
@@ -45,5 +47,13 @@ class WatchedMatch : public StartedClient {
  private:
   std::shared_ptr<QuantumMatchReplay> m_replay;
 };
+
+// Holds a match at its first line-up, so that the test raises the events.
+inline ZarnUnit& StandStill(StartedClient& game) {
+  game.Do("playmatch localTraining");
+  for (int i = 0; i < 200 && !engine::FindFirst<Unit>(); ++i) game.Step(0.1);
+  QuantumHelper::CurrentFrame()->Globals().systems = 0;
+  return *QuantumHelper::CurrentFrame()->All<ZarnUnit>().begin();
+}
 
 }  // namespace Kalvon::ZarnVorda
