@@ -10,7 +10,7 @@
 #include "client/match/units/unit.h"
 #include "client/stage/watched_match.h"
 #include "platform/engine/draw/camera.h"
-#include "platform/engine/services/sound_bank.h"
+#include "platform/engine/services/sound.h"
 #include "sim/units/buff_asset.h"
 
 namespace Kalvon::ZarnVorda {

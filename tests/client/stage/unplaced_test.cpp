@@ -13,7 +13,7 @@
 #include "client/match/stage/view_updater.h"
 #include "client/match/units/animation_events.h"
 #include "client/match/units/unit.h"
-#include "client/screens/social/profile_inspect.h"
+#include "client/screens/social/profile_screen.h"
 #include "client/stage/watched_match.h"
 #include "platform/engine/content/content_folder.h"
 #include "platform/engine/draw/camera.h"
