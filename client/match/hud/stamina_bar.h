@@ -2,6 +2,7 @@
 // What floats over a unit: its stamina, its name and its card's level. Bar and name come and go by themselves.
 
 #include "client/engine.h"
+#include "platform/engine/draw/listed.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -16,7 +17,7 @@ class ZarnBarStyle : public engine::DataAsset {
   Colour m_containerColor, m_fillColor;
 };
 
-class StaminaBar : public Component {
+class StaminaBar : public Component, public engine::Listed<StaminaBar> {
   DECLARE_FIELDS();
 
  public:

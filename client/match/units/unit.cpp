@@ -1,6 +1,7 @@
 #include "client/match/units/unit.h"
 
 #include "client/match/effects/effect_manager.h"
+#include "client/match/hud/field_labels.h"
 #include "client/match/stage/conversions.h"
 #include "client/match/stage/field_rotator.h"
 #include "client/match/stage/game_object_manager.h"
@@ -23,7 +24,7 @@ constexpr float kOutlineSeconds = 0.25f, kTeleportFadeSeconds = 0.25f;
 }  // namespace
 
 DEFINE_FIELDS(Unit, Component, m_ballPivotName, m_staminaBarRefPoint, m_model, m_styleUpdater, m_transformManager,
-              m_outline, m_normalOutline, m_ballCarrierOutline, m_ballCarrierMark, m_animators,
+              m_outline, m_normalOutline, m_ballCarrierOutline, m_ballCarrierMark, m_ballCarrierPointer, m_animators,
               m_deploymentArchetypeIconPrefab);
 
 Unit* Unit::Of(EntityRef unit) {
@@ -104,6 +105,14 @@ void Unit::OnFrame() {
   const bool hasBall = QuantumHelper::GameData()->currentState.unitHasBall == m_unit;
   m_outline->SetVisuals(hasBall ? m_ballCarrierOutline : m_normalOutline, kOutlineSeconds);
   m_ballCarrierMark->SetActive(hasBall);
+  m_ballCarrierPointer->SetActive(hasBall);
+}
+
+// In a scrum the mark on the ground is hidden; this one is not.
+void Unit::OnLateFrame() {
+  if (!m_ballCarrierPointer->ActiveSelf()) return;
+  m_ballCarrierPointer->SetPosition(InFrontOfUnits(GetObject().Position()));
+  FaceCamera(*m_ballCarrierPointer);
 }
 
 Routine Unit::FallAnimation(float duration) {

@@ -35,6 +35,7 @@ class Unit : public Component {
  private:
   void OnStart() override;
   void OnFrame() override;
+  void OnLateFrame() override;
   void Subscribe();
   Routine FallAnimation(float duration);
   Routine Teleport();
@@ -45,7 +46,7 @@ class Unit : public Component {
   Ref<ZarnUnitTransformManager> m_transformManager;
   Ref<UnitOutline> m_outline;
   UnitOutline::VisualConfig m_normalOutline, m_ballCarrierOutline;
-  Ref<Object> m_ballCarrierMark;
+  Ref<Object> m_ballCarrierMark, m_ballCarrierPointer;
   engine::Asset<ZarnArchetypeAnimator> m_animators;
   engine::Asset<engine::Template> m_deploymentArchetypeIconPrefab;
 
