@@ -1,6 +1,7 @@
 // The game.
 
 #include <fmt/core.h>
+#include <malloc.h>
 
 #include <fstream>
 #include <iostream>
@@ -72,7 +73,16 @@ std::optional<Arguments> Parse(std::span<char*> words) {
   return arguments;
 }
 
+// Pictures and songs come and go with the scenes, on many threads. Left to itself the allocator soon puts them between
+// the small things of each thread's own heap, where their room is not given back.
+void KeepLargeBlocksApart() {
+  mallopt(M_MMAP_THRESHOLD, 200 << 10);
+  mallopt(M_TRIM_THRESHOLD, 8 << 20);
+  mallopt(M_ARENA_MAX, 2);
+}
+
 int Play(Arguments arguments) {
+  KeepLargeBlocksApart();
   const bool isScripted = !arguments.script.empty();
   services::ServiceOptions services = ServicesOfProfile(arguments.profile, base::ShippedDataFolder());
   if (!arguments.newPlayerFile.empty()) services.newPlayerFile = std::filesystem::canonical(arguments.newPlayerFile);

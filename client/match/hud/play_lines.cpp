@@ -21,7 +21,8 @@ void PassLineUI::UpdateLine(float progress) {
 
 void PassLineUI::SetAlpha(float alpha) {
   Colour colour = m_line->GetColor();
-  colour.a = m_shadow->colour.a = alpha;
+  colour.a = alpha;
+  m_shadow->OwnMaterial().SetColour("_Color", {1, 1, 1, alpha});
   m_line->SetColor(colour);
 }
 

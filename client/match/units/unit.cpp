@@ -105,7 +105,7 @@ void Unit::OnFrame() {
   const bool hasBall = QuantumHelper::GameData()->currentState.unitHasBall == m_unit;
   m_outline->SetVisuals(hasBall ? m_ballCarrierOutline : m_normalOutline, kOutlineSeconds);
   m_ballCarrierMark->SetActive(hasBall);
-  m_ballCarrierPointer->SetActive(hasBall);
+  m_ballCarrierPointer->SetActive(hasBall && QuantumHelper::GameData()->currentState.gamePhase != GamePhase::DeadBall);
 }
 
 // In a scrum the mark on the ground is hidden; this one is not.

@@ -10,9 +10,9 @@
 namespace engine {
 namespace {
 
-constexpr IVec2 kPage{2048, 1040};  // as high as the largest picture with its rim
+constexpr IVec2 kPage{2048, 1056};  // twice as high as the largest picture with its rim
 constexpr int kMostPages = 16;
-constexpr int kLargest = 1024;  // side of a picture that shares a page
+constexpr int kLargest = 512;  // side of a picture that shares a page; larger ones would leave much of it empty
 constexpr int kLevels = 4;      // each half as large as the one before
 
 // Room around each picture that repeats its rim: enough for the smallest level to stay clear of its neighbours.
@@ -91,6 +91,7 @@ TexturePages::TexturePages() { Clear(); }
 void TexturePages::Clear() {
   static std::uint64_t fillings = 0;
   m_filling = ++fillings;
+  m_pages.clear();
   m_shelves.clear();
   m_letters.clear();
   m_plain.reset();

@@ -118,7 +118,10 @@ void SoundEngine::Change(Playing& each, float seconds) {
   auto volume = [this, sound, bank = each.bank, event = each.event] {
     return sound->volume * BusLevel(*bank, event->bus);
   };
-  each.voices.push_back(std::make_unique<Voice>(sound->clip, each.event->loop, volume, seconds));
+  // A song takes megabytes, so it is made for its voice and goes with that.
+  const bool isSong = each.event->loop && !sound->file && sound->tune.notes.notes.empty();
+  Asset<AudioClip> clip = isSong ? MakeClip(sound->name, sound->tunes) : sound->clip;
+  each.voices.push_back(std::make_unique<Voice>(std::move(clip), each.event->loop, volume, seconds));
 }
 
 void SoundEngine::SetState(std::string_view group, std::string_view state) {

@@ -25,13 +25,13 @@ namespace {
 
 constexpr char kDebugCornerLayout[] = R"(<object anchor="fill">
   <Canvas overrideSorting="true" sortingOrder="900"/>
-  <DebugUI root="Tools"/> <MatchDebugUI/>
-  <DebugInGame m_fieldTextures="match/grass; match/crowd" m_fieldMaterial="match/ground" m_currentTexture="Name"/>
   <object name="Corner" at="0 300" size="200"> <Image sprite="ui/plain"/> <DebugInGameButton m_menu="Tools"/> </object>
   <object name="Tools" size="600 400" active="false">
+    <DebugUI root="."/> <MatchDebugUI/>
+    <DebugInGame m_fieldTextures="match/grass; match/crowd" m_fieldMaterial="match/ground" m_currentTexture="Name"/>
     <object name="Name" at="0 150" size="400 60"> <Text/> </object>
-    <object name="Next" template="ui/Button" at="0 50"> <Button clicked="Tools/..:ChangeTexture"/> </object>
-    <object name="Lose" template="ui/Button" at="0 -120"> <Button clicked="Tools/..:ForceOpponentWin"/> </object>
+    <object name="Next" template="ui/Button" at="0 50"> <Button clicked="Tools:ChangeTexture"/> </object>
+    <object name="Lose" template="ui/Button" at="0 -120"> <Button clicked="Tools:ForceOpponentWin"/> </object>
   </object>
 </object>)";
 
@@ -135,18 +135,18 @@ class StageContent : public engine::ContentFolder {
  protected:
   StageContent() {
     Write("plain.xml", R"(<AnimatorGraph> <layer> <state name="Empty"/> </layer> </AnimatorGraph>)");
-    Write("prop.xml", R"(<AnimatorGraph>
+    Write("prop.xml", R"xml(<AnimatorGraph>
       <parameter name="wave" kind="bool"/> <parameter name="spin" kind="bool"/>
       <parameter name="variant_id"/> <parameter name="VariantIndex"/>
       <layer>
         <state name="Empty"/>
         <state name="Waving" clip="wave">
-          <behaviours> <AnimationRandomSubStateEntry m_maxVariants="1"/> </behaviours>
+          <AnimationRandomSubStateEntry m_maxVariants="1"/>
         </state>
         <go from="Empty" to="Waving" when="wave"/>
       </layer>
-      <clip name="wave" length="1"> <event at="0.2" call="OnAnimatorResponse" text="flag"/> </clip>
-    </AnimatorGraph>)");
+      <clip name="wave" length="1"> <event at="0.2" call="OnAnimatorResponse(flag)"/> </clip>
+    </AnimatorGraph>)xml");
   }
   ~StageContent() override { EXPECT_THAT(TakeErrors(), testing::IsEmpty()); }
 };
@@ -215,7 +215,7 @@ TEST_F(StageContent, OnlyAValidAreaOfAPlayfieldTakesATouch) {
   UnityPlayfield& field = *Made(R"(<object place="0 0 0">
     <object name="Eye" tag="MainCamera" place="0 0 -10"> <Camera/> </object>
     <object name="Field" place="-4 -4 0" scale="8 8 1">
-      <UnityPlayfield/>
+      <UnityPlayfield bounds="."/>
       <object name="Areas" place="0 0 0">
         <object name="Area" place="0 0 0"> <SpriteRenderer/> <AreaCollider/> <UnityDeploymentArea/> </object>
       </object>
