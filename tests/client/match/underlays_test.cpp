@@ -1,5 +1,6 @@
 // What the field shows of a dragged card, in a running training match.
 
+#include "client/match/effects/field_markers.h"
 #include "client/match/hud/status_bar.h"
 #include "client/match/stage/conversions.h"
 #include "client/match/stage/quantum_helper.h"
@@ -8,7 +9,9 @@
 #include "client/match/underlays/underlay.h"
 #include "client/match/underlays/unit_ghost.h"
 #include "client/started_client.h"
+#include "game/match/kalvon_game_match.h"
 #include "platform/engine/draw/camera.h"
+#include "sim/host/card_template.h"
 #include "sim/schema/frame.h"
 
 namespace Kalvon::ZarnVorda {
@@ -119,6 +122,36 @@ TEST_F(DropPreview, TheGhostInTheFormationStandsWhereTheUnitLands) {
     }
     EXPECT_LT(nearest, 0.2f);
   }
+}
+
+// The constructors run from left to right, so the choice stands before the match starts.
+struct OnOffence {
+  OnOffence() { UnityDebugConfig::attributes.fields.possessionStart = PossessionStart::Offense; }
+  ~OnOffence() { UnityDebugConfig::attributes = UnityDebugConfig::Shipped(); }
+};
+class DropPreviewOnOffence : OnOffence, public DropPreview {};
+
+TEST_F(DropPreviewOnOffence, ArrowsShowWhereASecondQuarterbackGoesAndWhereTheFirstMakesRoom) {
+  const auto carrier = [] { return Match().GetBallCarrier(*QuantumHelper::CurrentFrame()); };
+  Match().phaseTimer.time = 30;
+  for (int drop = 0; drop < 8 && carrier()->IsFreeUnit(); ++drop) {
+    QuantumHelper::GetLocalQuantumUser()->manaBar.value = 10;
+    HoldOverField(drop % 4);
+    EXPECT_TRUE(engine::FindAll<UIArrow>().empty()) << "nobody has to move";
+    game.Release();
+    game.Wait(0.8);
+  }
+  ASSERT_FALSE(carrier()->IsFreeUnit());
+
+  CardSelectorUI& hand = *ZarnMatchStatusUI::Instance()->CardSelectorUI();
+  const FPVector2 taken = carrier()->GetXZPosition();
+  hand.EventShowPreview.Raise(ZarnCardTemplate::Of(carrier()->GetCard()), ToWorld(taken) + Vec3(-3, 0, -1));
+  const std::vector<UIArrow*> arrows = engine::FindAll<UIArrow>();
+  ASSERT_EQ(arrows.size(), 2u);
+  EXPECT_NE(arrows[0]->endPoint, AsVector2(taken));
+  EXPECT_EQ(arrows[1]->endPoint, AsVector2(taken));
+  hand.EventHidePreview.Raise();
+  EXPECT_TRUE(engine::FindAll<UIArrow>().empty());
 }
 
 TEST_F(DropPreview, OwnUnitsShowOneSignEachUntilTheSnap) {
