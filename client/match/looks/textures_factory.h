@@ -68,7 +68,8 @@ class TexturesFactory : public MonoSingleton<TexturesFactory> {
   };
 
   engine::Load<PlayerStyle> LoadStyle(const std::string& id) const;
-  Recipe RecipeOf(std::string_view card, const UniformSlot& slot, TeamCategory category, std::string_view favTeam) const;
+  Recipe RecipeOf(std::string_view card, const UniformSlot& slot, TeamCategory category,
+                  std::string_view favTeam) const;
   static std::size_t Prepare(Resources& resources, Recipe recipe);
   Task<engine::Asset<engine::Texture>> Compose(std::shared_ptr<Resources> resources, std::size_t recipe);
 

@@ -13,7 +13,7 @@ namespace {
 constexpr IVec2 kPage{2048, 1056};  // twice as high as the largest picture with its rim
 constexpr int kMostPages = 16;
 constexpr int kLargest = 512;  // side of a picture that shares a page; larger ones would leave much of it empty
-constexpr int kLevels = 4;      // each half as large as the one before
+constexpr int kLevels = 4;     // each half as large as the one before
 
 // Room around each picture that repeats its rim: enough for the smallest level to stay clear of its neighbours.
 constexpr int kRim = 1 << (kLevels - 1);

@@ -38,7 +38,8 @@ TEST(MatchStage, ShowsTheSecondPlayerHisMatchFromHisOwnEndAndLeavesNothingBehind
   int framesInHand = 0;
   std::set<std::string> heard;
   EntityRefOf<ZarnUnit> lastHolder{};
-  for (int tick = 0; tick < 16 * 60; ++tick) {
+  // A minute may pass with nothing but touchbacks and dropped passes.
+  for (int tick = 0; game.IsPlaying() && (tick < 16 * 60 || framesInHand == 0); ++tick) {
     game.Step(WatchedMatch::kTick);
     Frame& frame = *QuantumHelper::CurrentFrame();
     ExpectUnitsShown(frame, 1);

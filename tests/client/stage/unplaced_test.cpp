@@ -220,7 +220,8 @@ TEST_F(StageContent, OnlyAValidAreaOfAPlayfieldTakesATouch) {
         <object name="Area" place="0 0 0"> <SpriteRenderer/> <AreaCollider/> <UnityDeploymentArea/> </object>
       </object>
     </object>
-  </object>)").GetBelow<UnityPlayfield>();
+  </object>)")
+                               .GetBelow<UnityPlayfield>();
   const auto takes = [&](Vec3 place) {
     Object* hit = nullptr;
     return field.InputOverValidDeploymentArea(engine::MainCamera()->WorldToScreen(place), hit);
