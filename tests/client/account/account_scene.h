@@ -4,10 +4,20 @@
 #include "client/app/core/app_core.h"
 #include "client/started_client.h"
 #include "client/ui/popups/please_wait_popup.h"
+#include "platform/base/file.h"
+#include "platform/services/services.h"
 #include "sdk/user/user.h"
 #include "support/scripted_answers.h"
 
 namespace Kalvon::ZarnVorda {
+
+// Of the one mail in this machine's mailbox.
+inline std::string TakeMailedCode() {
+  const auto mail = std::filesystem::directory_iterator(UnityCore::Services().Options().stateFolder / "outbox")->path();
+  const std::string text = base::ReadFile(mail).value();
+  std::filesystem::remove(mail);
+  return text.substr(text.size() - 7, 6);
+}
 
 struct AccountScene : testing::Test {
   AccountScene() { OpenSettings(); }

@@ -1,9 +1,14 @@
 #include "client/account/account_scene.h"
+#include "client/app/menu/menu_setting.h"
+#include "client/furnish.h"
+#include "client/screens/account/alias_popup.h"
 #include "client/screens/account/favorite_team_picker.h"
 #include "client/screens/account/rate_prompts.h"
 #include "client/screens/account/support_links.h"
 #include "client/ui/sound/sound_settings.h"
 #include "platform/engine/services/localization.h"
+#include "platform/services/records.h"
+#include "sdk/liveops/config/experiments.h"
 #include "support/json_text.h"
 
 namespace Kalvon::ZarnVorda {
@@ -97,15 +102,39 @@ TEST_F(SettingsWindow, ALinkButtonDoesWhatItWasToldLast) {
   EXPECT_TRUE(game.TakeLinks().empty());
   EXPECT_FALSE(game.Sees("ServiceDialog"));
 
-  ZarnTMPSupportLink::ClickedLinkWithID("nowhere");
+  Text& line = *game.Find("m_playerIDLabel").Get<Text>();
+  line.GetObject().Add<ZarnTMPSupportLink>();
+  line.markup = true;
+  for (const std::string id : {"legalInfo", "nowhere"}) {
+    line.text = "<link=" + id + ">" + std::string(40, 'W') + "</link>";
+    game.Play("tap m_playerIDLabel");
+  }
+  EXPECT_EQ(game.TakeLinks(), std::vector<std::string>{"https://content.invalid/support/legalInfo.json"});
   EXPECT_EQ(game.TakeErrors().size(), 1u);
 }
 
-TEST_F(SettingsWindow, WithoutTheExperimentTheStoreIsAskedAtOnce) {
+TEST_F(SettingsWindow, TheExperimentDecidesWhetherTheStarsComeFirst) {
   bool completed = false;
   ExperimentRateAppHandler::Show([&] { completed = true; });
   EXPECT_TRUE(completed);
-  game.Play("until \"Would you recommend this game?\"");
+  game.Play("until \"Would you recommend this game?\"\n key Escape");
+
+  services::IBackend* server = nullptr;
+  game.WithServer([&](services::IBackend& running) { server = &running; });
+  game.intercept = [server](const services::Request& request) -> std::optional<services::Outcome<base::Value>> {
+    if (request.operation != "SignInWithCustomId") return std::nullopt;
+    base::Value signIn = server->Serve(request).Result();
+    signIn.Set("treatment", services::ToValue(services::TreatmentAssignment{{"stars"}, {{"PrePrompt", " True"}}}));
+    return signIn;
+  };
+  Await(game.User().LoginWithDeviceID(false));
+  Await(game.GetCore().Experiments()->Update());
+  completed = false;
+  ExperimentRateAppHandler::Show([&] { completed = true; });
+  game.Play("until \"Not now\"");
+  EXPECT_FALSE(completed);
+  game.Play("tap \"Not now\"");
+  EXPECT_TRUE(completed);
 }
 
 TEST_F(SettingsWindow, TeamsStandByCategoryInTheOrderOfTheData) {
@@ -123,6 +152,34 @@ TEST_F(SettingsWindow, TeamsStandByCategoryInTheOrderOfTheData) {
   EXPECT_EQ(chosen, "team03");
   EXPECT_FALSE(picker.IsBeingShown());
   EXPECT_EQ(ZarnFavoriteTeamUtils::GetAssetId("Team01"), std::nullopt);
+}
+
+TEST_F(SettingsWindow, ThePlainNameFormIsFreeUntilItsLimit) {
+  engine::Destroy(SettingsPopup::Instance()->GetObject());
+  game.Step();
+  Object& form = Furnish("SettingsPopup");
+  for (auto [name, button] :
+       {std::pair{"Robin", "m_settingSave"}, {"Robin I", "m_settingSave"}, {"Robin II", "m_settingPayChangeAlias"}}) {
+    game.Play("tap m_playerSettingsBtn\n wait 0.5");
+    EXPECT_EQ(SettingsPopup::Instance()->Alias(), game.User().Alias());
+    EXPECT_EQ(Furnished<Text>(form, "m_message").text.empty(), button == std::string_view("m_settingSave"));
+    Furnished<engine::TextInput>(form, "m_alias").SetText(name);
+    Furnished<Button>(form, button).Press();
+    game.Wait(1);
+    EXPECT_EQ(game.User().Alias(), name);
+    EXPECT_FALSE(SettingsPopup::Instance()->IsBeingShown());
+  }
+}
+
+TEST(SettingsOfDevelopers, TheResetBeginsThePlayerAnew) {
+  StartedClient game({.tag = "dev"});
+  game.Do("setalias Robin en");
+  game.Play("tap MenuButton\n tap m_settingsButton\n wait 0.5");
+  const Ref<UnityCore> former = UnityCore::Instance();
+  MenuSetting::Instance()->DebugResetProfileButton()->Press();
+  ASSERT_TRUE(game.WaitUntil([&] { return !former; }));
+  game.AwaitMenu();
+  EXPECT_NE(game.User().Alias(), "Robin");
 }
 
 }  // namespace

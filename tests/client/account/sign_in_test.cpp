@@ -4,8 +4,8 @@
 #include "client/screens/account/provider_connectors.h"
 #include "client/screens/account/provider_sign_in.h"
 #include "client/screens/chests/chest_rewards_screen.h"
-#include "platform/base/file.h"
 #include "platform/engine/services/device.h"
+#include "platform/engine/services/localization.h"
 #include "support/direct_player.h"
 #include "support/json_text.h"
 
@@ -27,17 +27,9 @@ TEST(EmailCheck, KnowsTheFormOfAnAddress) {
 }
 
 struct SignIn : AccountScene {
-  std::string TakeMail() {
-    const auto mail =
-        std::filesystem::directory_iterator(UnityCore::Services().Options().stateFolder / "outbox")->path();
-    const std::string text = base::ReadFile(mail).value();
-    std::filesystem::remove(mail);
-    return text;
-  }
   void EnterMailedCode() {
     game.Play("until m_verificationCodeInputField\n wait 0.5");
-    const std::string mail = TakeMail();
-    game.Play("type " + mail.substr(mail.size() - 7, 6) + "\n key Return");
+    game.Play("type " + TakeMailedCode() + "\n key Return");
   }
   void Register() {
     game.Play(R"(tap m_kalvonToggle
@@ -56,14 +48,17 @@ struct SignIn : AccountScene {
     game.Play("tap " + toggle + "\n until ServiceDialog/m_input\n type " + name + "\n key Return");
   }
 
-  // Sam's account holds that identity, and this device's tries to link it.
-  void MeetSam(const std::string& toggle, services::IdentityProvider provider) {
+  void LetSamHold(services::IdentityProvider provider) {
     services::ServiceOptions options = UnityCore::Services().Options();
     options.profileFolder += "_sam";
     options.hub = {std::shared_ptr<void>(), UnityCore::Services().HostedHub()};
     DirectPlayer<AccountScene> sam(*this, options);
     sam.Request("InitPlayer", Json(R"({"alias": "Sam"})"));
     Await(sam.Services().Accounts().LinkIdentity(provider, "local-sam"));
+  }
+  // Sam's account holds that identity, and this device's tries to link it.
+  void MeetSam(const std::string& toggle, services::IdentityProvider provider) {
+    LetSamHold(provider);
     SignInAs(toggle, "sam");
     game.Play("until OtherSide\n wait 0.5");
     EXPECT_EQ(Words("OtherSide/Alias"), "Sam");
@@ -128,6 +123,21 @@ TEST_F(SignIn, AFormSaysWhatIsWrongAndMailsOnlyToTheAddressThatWasSent) {
   EnterMailedCode();
   game.Wait(2);
   EXPECT_EQ(Await(game.User().GetAccountInfo())->Result().privateEmail, "ann@example.org");
+}
+
+TEST_F(SignIn, TheFormsSpeakThePlayersLanguage) {
+  engine::Localization::SetCode("de");
+  game.Play(R"(tap m_kalvonToggle
+               tap m_showLoginScreenButton
+               type ann
+               key Return
+               until "E-Mail-Adresse ist nicht gültig"
+               type @example.org
+               key Return
+               until "gibt es kein Konto")");
+  requests.Refuse("sendRecoverValidationCode", 429);  // a code of which the form knows nothing
+  game.Play("key Return\n until \"Das hat nicht geklappt\"");
+  game.TakeErrors();
 }
 
 TEST_F(SignIn, ALogOutThatFailsSaysSoAndRestartsNothing) {
@@ -210,6 +220,18 @@ TEST_F(SignIn, CallersWithoutAToggleHearOfEachOutcome) {
   game.Play("tap ServiceDialog/m_okButton");
   EXPECT_EQ(Await(apple).resultCode, ResultCode::Linked);
   EXPECT_EQ(Await(AppleConnect::GetUserProfileData())->infoAliasData.alias, ownAlias);
+}
+
+TEST_F(SignIn, TheOtherPlatformsIdentityMovesBackToThisDevice) {
+  LetSamHold(services::IdentityProvider::Apple);
+  const Task<AutheticationResult> toggle = AppleConnect::ToggleAuthentication();
+  game.Play("until ServiceDialog/m_input\n type sam\n key Return");
+  EXPECT_EQ(Await(toggle).playFabErrorCode, services::ErrorCode::LinkedAccountAlreadyClaimed);
+  EXPECT_EQ(Await(AppleConnect::GetUserProfileData())->infoAliasData.alias, "Sam");
+  EXPECT_FALSE(Await(AppleConnect::UnlinkFromPlayFabAccount()));
+  EXPECT_EQ(SessionAccount(), ownId);
+  EXPECT_TRUE(Await(game.User().IsAppleAccountLinked()));
+  game.TakeErrors();
 }
 
 // Without the login bonus and the banner, which would take their turns too.

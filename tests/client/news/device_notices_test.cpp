@@ -6,6 +6,7 @@
 #include "client/started_client.h"
 #include "platform/base/clock.h"
 #include "sdk/liveops/device/platform_notifications_manager.h"
+#include "sdk/liveops/progression/timed_login_bonus.h"
 #include "sdk/user/chest_unlock_result.h"
 #include "sdk/user/user.h"
 #include "support/json_text.h"
@@ -61,6 +62,26 @@ TEST(DeviceNotices, LeavingRemindsOfEventsAndPlayEvenWhenAKindIsSwitchedOff) {
 
   EXPECT_FALSE(ZarnNotificationUtils::ShouldRequestAtAppStarts());
   EXPECT_TRUE(ZarnNotificationUtils::ShouldRequestAfterSecondChestStartsTimer());
+}
+
+TEST(DeviceNotices, TheNextLoginRewardIsAnnouncedOnceAndAChasePrizeByItsName) {
+  for (auto [step, words] : {std::pair{2, "login bonus is ready"}, {6, " is waiting for you"}}) {
+    StartedClient game({.start = false});
+    game.EditData("profiles/established_player.json",
+                  [&](base::Value& player) { player.Find("timedLogin")->Find("current")->Set("currentStep", step); });
+    game.Start();
+    EXPECT_TRUE(PendingSaying(game, words).empty());  // today's is there to be taken
+    ASSERT_TRUE(game.Await(game.User().TimedLoginBonus().TryClaimCurrent()));
+    for (bool hasFocus : {false, true, false}) {
+      game.Focus(hasFocus);
+      game.Wait(0.1);
+    }
+    const auto announced = PendingSaying(game, words);
+    ASSERT_EQ(announced.size(), 1u) << words;
+    EXPECT_THAT(announced[0].body, testing::Not(testing::AnyOf(testing::StartsWith(" "), testing::HasSubstr("{["))));
+    EXPECT_NEAR(*announced[0].deliveryTime, base::UtcNow() + game.User().TimedLoginBonus().GetStepTimeRemaining(),
+                5'000);
+  }
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include "client/app/menu/navigation_bar.h"
 #include "client/app/menu/ui_manager.h"
+#include "client/furnish.h"
 #include "client/screens/news/legal_files.h"
 #include "client/screens/news/news_controller.h"
 #include "client/screens/news/news_view.h"
@@ -8,6 +9,8 @@
 #include "client/engine.h"
 #include "client/started_client.h"
 #include "platform/base/file.h"
+#include "platform/engine/services/localization.h"
+#include "sdk/core/clock.h"
 #include "sdk/liveops/content/home_banners.h"
 #include "sdk/liveops/content/rich_text_provider.h"
 #include "sdk/store/core_store.h"
@@ -115,6 +118,15 @@ TEST(News, OpensAnArticleAndFollowsItsLinkIntoTheMenu) {
   EXPECT_THAT(game.TakeWarnings(), testing::Not(Contains(HasSubstr("Unhandled"))));
 }
 
+TEST(News, ThePlainViewDatesAnArticleInItsLargestUnit) {
+  StartedClient game;
+  const auto& view = *Furnish("TitleNewsUIElement", {{"m_storeItemUIPrefab", ""}}).Get<TitleNewsUIElement>();
+  const std::int64_t now = game.GetCore().Clock()->Time().milliseconds;
+  for (auto [seconds, text] : {std::pair{59, "59 seconds ago"}, {47 * 3600, "1 day ago"}, {-5, " ago"}}) {
+    EXPECT_EQ(view.GetDateString(base::DateTime::Clamped(now - seconds * 1000)), text);
+  }
+}
+
 TEST(HomeBanner, ComesOnceAndABrokenOneHoldsNothingUp) {
   StartedClient game;
   TemporaryFolder folder;
@@ -145,7 +157,11 @@ TEST(HomeBanner, ComesOnceAndABrokenOneHoldsNothingUp) {
   EXPECT_FALSE(game.Await(news.TryShowHomebanner()));
   EXPECT_FALSE(news.HomeBannerIsActive() || news.IsFetchingData());
   game.TakeErrors();
-  game.Play("tap Safe/News\nuntil \"The Week Cup is open\"");
+
+  announce("stars", R"({"type": "RateApp",
+      "content": {"ShowRateUIAndroid": true, "ShowRateUIiOS": true, "ShowRateUIDefault": true}})");
+  EXPECT_TRUE(game.Await(news.TryShowHomebanner()));
+  game.Play("tap \"Not now\"\ntap Safe/News\nuntil \"The Week Cup is open\"");
 }
 
 TEST(LegalFiles, LaysOutRowsLeavesGapsAndOpensOnlyWebLinks) {
@@ -163,6 +179,23 @@ TEST(LegalFiles, LaysOutRowsLeavesGapsAndOpensOnlyWebLinks) {
   legal.Show(std::nullopt);
   game.Play("until \"could not be loaded\"\ngone \"Above\"\nkey Escape\ngone mVisualRoot");
   EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("Error while loading LegalFiles:")));
+}
+
+TEST(LegalFiles, EveryShippedDocumentReadsInBothLanguages) {
+  StartedClient game;
+  LegalFilesUIBase& legal = *LegalFilesUIBase::Instance();
+  for (const auto& [link, document] : game.GetCore().WWWTextProvider()->TextContent()) {
+    std::set<std::string> different;
+    std::size_t labels = 0;
+    for (const char* language : {"en", "de"}) {
+      engine::Localization::SetCode(language);
+      legal.Show(document);
+      game.Wait(0.2);
+      for (const Text* label : legal.GetObject().GetAllBelow<Text>()) different.insert(label->text), ++labels;
+    }
+    EXPECT_GE(labels, 4u) << link;
+    EXPECT_EQ(different.size(), labels) << link;
+  }
 }
 
 }  // namespace

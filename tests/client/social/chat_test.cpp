@@ -117,6 +117,8 @@ TEST_F(ClanChat, APlayerAsksForACardAndSeesItCome) {
   }
   game.Play("gone \"Card request\"\nuntil DonateButton\nwait 6");
   EXPECT_FALSE(MayDonate());
+  game.Play("tap AskButton\ntap AskForCards/Picture\nuntil \"already have a request\"\ntap \"OK\"");
+  game.TakeErrors();
 
   const std::string id = game.GetCore().UserDonationsListener()->DonationRequests().at(0).donationId;
   Sam().Request("DonateCardToClan", Value::Map({{"DonationId", id}, {"Amount", 2}}));

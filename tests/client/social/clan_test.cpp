@@ -1,6 +1,7 @@
 #include "client/screens/social/clan_hub.h"
 #include "client/screens/social/clan_screen.h"
 #include "client/social/social_scene.h"
+#include "platform/engine/services/localization.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -51,6 +52,26 @@ TEST_F(ClanPage, ARefusedJoinSaysWhyAndLeadsBackToTheFinder) {
   }
   Search("  ");
   EXPECT_TRUE(game.Shows("Enter a name"));
+}
+
+TEST_F(ClanPage, ALinkThatDoesNotLetHimInSaysWhy) {
+  game.Do("joinclan 0123456789ABCDEF");
+  game.Play("until \"could not join\"\ntap \"OK\"");
+  JoinSamsClan();
+  game.Do("joinclan " + ClanId());
+  game.Play("until \"already a member\"");
+  game.TakeErrors();
+}
+
+TEST_F(ClanPage, AClosedClanInvitesNobodyAndARefusalIsToldInThePlayersLanguage) {
+  game.Do("createclan \"Night Owls\" \"Up late\" false 0 country:Estmark");
+  engine::Localization::SetCode("de");
+  OpenClanPage();
+  game.Play("tap ClanCard\nuntil m_quitBtn\ngone m_inviteBtn 0");
+  Refuse("LeaveClan");  // with words that no language file knows
+  game.Play("tap m_quitBtn\ntap m_okButton\nuntil m_closeResponsePopupButton");
+  EXPECT_TRUE(game.Shows(*engine::Localization::Find("Errors/default_msg")));
+  game.TakeErrors();
 }
 
 TEST_F(ClanPage, RecommendationsHaveRoomAndComeBackWhenTheFieldIsEmptied) {

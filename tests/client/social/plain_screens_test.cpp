@@ -1,10 +1,20 @@
 // The plain screens, in place of the game's.
 
+#include "client/furnish.h"
+#include "client/screens/account/avatar_picker.h"
+#include "client/screens/social/card_requests.h"
 #include "client/screens/social/clan_cards.h"
+#include "client/screens/social/clan_forms.h"
 #include "client/screens/social/clan_hub.h"
+#include "client/screens/social/friend_list.h"
+#include "client/screens/social/friend_notices.h"
+#include "client/screens/social/friend_rows.h"
 #include "client/screens/social/profile_base.h"
 #include "client/social/social_scene.h"
+#include "client/ui/popups/please_wait_popup.h"
+#include "platform/services/device.h"
 #include "sdk/social/chat_client_wrapper.h"
+#include "sdk/user/public_user.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -63,6 +73,13 @@ constexpr std::string_view kPlainScreens = R"xml(<object anchor="fill">
       </object>
     </object>
   </object>
+  <object name="Cards" anchor="fill">
+    <ClanDonationRequestUI m_isPopup="false" listContainer="Grid" m_itemTemplate="Cell"/>
+    <object name="m_visualRoot" anchor="fill" active="false">
+      <UIItemGeneric container="."/> <object name="Grid" anchor="fill"> <GridLayout cellSize="150 240" columns="6"/> </object>
+    </object>
+    <object name="Cell" template="screens/cards/Cell" active="false"> <CardDonationUIItem m_cardUIItem="."/> </object>
+  </object>
   <object name="Profile" anchor="0.5 0 1 1">
     <ProfileInspectUI m_isPopup="false" m_content="" m_customDataTags="motto" m_customDataPrefabs="Entry" m_statisticsTags="matches.won; unheard" m_statisticsPrefabs="Entry; Entry"/>
     <object name="m_visualRoot" template="ui/Stack" active="false">
@@ -103,6 +120,7 @@ struct PlainScreens : SocialScene {
   PlainScreens() : SocialScene({.layout = PlainScreensLayout()}) {
     for (const char* name : {"SocialPage", "SocialPopups"}) engine::DestroyChildren(*engine::FindByName(name));
     engine::Destroy(*ClanHubUI::Instance());
+    engine::Destroy(*engine::FindFirst<FriendListNotificationManager>());
     game.Step();
     game.OpenObject("test");
   }
@@ -166,6 +184,69 @@ TEST_F(PlainScreens, TheProfileSavesCustomDataAndBlocksAClanMate) {
   Await(game.GetCore().ChatClient()->Initialize());
   game.Play("tap \"Block\"\nwait 0.5\nuntil \"Unblock\"");
   EXPECT_TRUE(game.GetCore().ChatClient()->IsUserIdBlockedByMe(Sam().Id()));
+}
+
+TEST_F(PlainScreens, TheEditFormShowsTheClanAndSavesAllButItsName) {
+  game.Do("createclan \"Night Owls\" \"Up late\" true 100 country:Estmark");
+  Object& picker = Furnish("AvatarPopupUI");
+  Object& form = Furnish("EditClanUI", {{"m_visualRoot", "UIItemGeneric"}});
+  auto& type = Furnished<engine::Dropdown>(form, "m_typeDropdown");
+  type.options = {"Closed", "Open"};
+  form.Get<EditClanUI>()->Show();
+  EXPECT_EQ(Furnished<Text>(form, "m_clanName").text, "Night Owls");
+  EXPECT_EQ(Furnished<engine::Dropdown>(form, "m_countryDropdown").Selected(), "Estmark");
+  EXPECT_EQ(type.Selected(), "Open");
+
+  Furnished<Button>(form, "m_browseAvatarBtn").Press();
+  Furnished<Button>(*picker.Get<AvatarPopupUI>()->Content().Child(2), "m_button").Press();
+  EXPECT_FALSE(picker.FindBelow("m_visualRoot")->ActiveSelf());
+  Furnished<engine::TextInput>(form, "m_nameInputField").SetText("Larks");
+  for (auto [description, answer] : {std::pair{" ", "- Description missing"}, {"Up early", "Saved"}}) {
+    Furnished<engine::TextInput>(form, "m_descriptionInputField").SetText(description);
+    Furnished<Button>(form, "m_saveBtn").Press();
+    game.Play(fmt::format("until \"{}\"\ntap \"OK\"", answer));
+  }
+  const SDK::Clan& clan = *game.User().Clan();
+  EXPECT_EQ(clan.Name() + ": " + clan.Description(), "Night Owls: Up early");
+  EXPECT_EQ(base::WriteJson(clan.Metadata()), R"({"country":"Estmark","avatar":"clan3"})");
+  EXPECT_EQ(clan.TrophyJoinRequirement(), 100);
+}
+
+TEST_F(PlainScreens, TheCardRequestOffersAllCardsAtOnce) {
+  game.Do("createclan \"Night Owls\" \"Up late\" true 0 country:Estmark");
+  Await(game.GetCore().ChatClient()->Initialize());
+  Await(game.GetCore().ChatClient()->JoinClanChat([](const SDK::ChatMessage&) {}));
+  ClanDonationRequestBaseUI::Instance()->Show();
+  game.Step();
+  const std::vector<std::string> owned = game.User().CardCollection().OwnedCardsList();
+  ASSERT_EQ(game.Find("Cards/Grid").ChildCount(), std::ssize(owned));
+  game.Tap(*game.Find("Cards/Grid").Child(13));
+  game.Play("gone Cards/Grid");
+  EXPECT_EQ(Await(game.User().Clan()->GetListOfRequestedDonationsAsync()).at(0).cardName, owned[13]);
+}
+
+TEST_F(PlainScreens, TheFriendsListAnnouncesAndListsANewFriend) {
+  Object& list = Furnish("FriendListController");
+  engine::CreateObject().Add<FriendListNotificationManager>();
+  Sam().Request("AddFriend", Value::Map({{"FriendPlayFabId", game.User().PlayFabId()}}));
+  game.Play("until \"Friend(s) Sam have accepted your friend invitation request.\"\ntap \"OK\"\nwait 1");
+  EXPECT_THAT(Labels(*list.FindBelow("m_friendsRoot"), "m_alias"), ElementsAre("Sam"));
+
+  Furnished<Button>(list, "m_addFriendButton").Press();
+  EXPECT_THAT(engine::Clipboard(), testing::EndsWith("/friendrequest/" + game.User().PlayFabId()));
+  Furnished<Button>(list, "m_addFriendFBButton").Press();
+  game.Play("tap ServiceDialog/m_okButton\nwait 1");
+  EXPECT_TRUE(ClientProgram::Get().Services().SocialSignIn().AccessToken());
+
+  Await(list.Get<FriendListController>()->AddFriend());  // it has no id to send
+  EXPECT_THAT(game.TakeErrors(), testing::Contains(HasSubstr("Can't add friend: ")));
+  EXPECT_FALSE(PleaseWaitPopup::Instance()->IsVisible());
+
+  Object& card = Furnish("FriendListProfileUIElement");
+  Furnished<Button>(card, "m_closeButton").Press();
+  EXPECT_FALSE(card.ActiveSelf());
+  card.Get<FriendListProfileUIElement>()->Show(*LoadedSam());
+  EXPECT_THAT(Labels(card, "m_skillRating"), ElementsAre("Skill Rating: 130"));
 }
 
 }  // namespace

@@ -1,6 +1,10 @@
+#include "client/app/core/app_core.h"
+#include "client/furnish.h"
+#include "client/screens/social/profile_rows.h"
 #include "client/screens/social/profile_screen.h"
 #include "client/social/social_scene.h"
 #include "client/ui/controls/selectable_item.h"
+#include "sdk/social/social_notifications.h"
 #include "sim/host/card_template.h"
 
 namespace Kalvon::ZarnVorda {
@@ -45,6 +49,11 @@ TEST_F(PlayerProfile, HisOwnChangesAvatarAndTeamAndLeadsToTheInbox) {
                key Escape
                tap tab_button_store)");
   EXPECT_THAT(game.TakeWarnings(), ElementsAre());
+
+  base::Detach(UnityCore::ResetGame());
+  game.Play("wait 1\nmenu");
+  EXPECT_EQ(game.User().Avatar(), "avatar5");
+  EXPECT_EQ(game.User().GetCustomData("favTeam").As<std::string>(), picked.back());
 }
 
 TEST_F(PlayerProfile, ALateAnswerDoesNotReplaceWhoWasOpenedSince) {
@@ -57,6 +66,53 @@ TEST_F(PlayerProfile, ALateAnswerDoesNotReplaceWhoWasOpenedSince) {
   screen.Show(Sam().Id());
   game.Play("until \"Sam\"\nwait 1");
   EXPECT_FALSE(game.Sees("InboxTab") || game.Sees("m_avatarEdit") || game.Sees("m_backButton"));
+}
+
+TEST_F(PlayerProfile, APickThatIsNotStoredIsTold) {
+  game.Play("tap Who");
+  for (auto [request, picker] :
+       {std::pair{"UpdateAvatar", "m_avatarProfileBtn"}, {"SetPlayerCustomData", "m_favoriteTeamBtn"}}) {
+    Refuse(request, 500);
+    game.Play(fmt::format("tap {}\ntap m_avatar#3\nuntil \"try again\"\ntap \"OK\"", picker));
+  }
+  game.TakeErrors();
+}
+
+TEST_F(PlayerProfile, FollowsNewerDataAndNotificationsOfTheShownPlayerOnly) {
+  using enum SDK::ClanNotification::TypeNotification;
+  JoinSamsClan();
+  ProfileInspectBaseUI& screen = *ProfileInspectBaseUI::Instance();
+  screen.Show(Sam().Id());
+  game.Wait(1);
+  const std::tuple<SDK::ClanNotification::TypeNotification, std::string, const char*> kNews[] = {
+      {GROUP_PLAYER_LEFT, "another", "Sam's Crew"},
+      {GROUP_PLAYER_KICKED_OUT, Sam().Id(), "--"},
+      {GROUP_PLAYER_JOINED, Sam().Id(), "Sam's Crew"},
+      {GROUP_DELETED, "", "--"}};
+  for (const auto& [kind, player, shown] : kNews) {
+    SDK::ClanNotification notification(Value::Map(), kind);
+    notification.groupId = ClanId();
+    notification.playfabId = player;
+    screen.UpdatedView(notification);
+    game.Wait(0.5);
+    EXPECT_THAT(Labels(screen.GetObject(), "m_clanName"), ElementsAre(shown)) << base::NameOf(kind);
+  }
+  game.TakeErrors();  // of the blank notifications
+
+  Sam().Request("SetAlias", Json(R"({"DisplayName": "Samuel", "language": "en"})"));
+  screen.UpdateData(*LoadedSam());
+  screen.UpdateData(game.User());
+  EXPECT_THAT(Labels(screen.GetObject(), "m_profileAliasTxt"), ElementsAre("Samuel"));
+}
+
+TEST_F(PlayerProfile, AStatisticShowsItsWholeNumberAndNamesItsTooltip) {
+  Object& row = Furnish("ZarnProfileGameStat");
+  for (auto [stored, shown] : {std::pair{"7.9", "7"}, {"\"many\"", "0"}, {"1e300", "0"}, {"null", "0"}}) {
+    row.Get<ZarnProfileGameStat>()->Initialized(Json(fmt::format(R"({{"matches.won": {}}})", stored)), "matches.won",
+                                                false, "0");
+    EXPECT_THAT(Labels(row, "m_profileValue"), ElementsAre(shown)) << stored;
+  }
+  EXPECT_THAT(Labels(row, "m_title"), ElementsAre("Wins"));
 }
 
 TEST_F(PlayerProfile, AnInvitationMakesAFriendWithWhomHeCompares) {

@@ -9,6 +9,7 @@
 #include "platform/services/chat.h"
 #include "sdk/liveops/notifications/notification_tracker.h"
 #include "sdk/social/clan.h"
+#include "sdk/user/public_user.h"
 #include "sdk/user/user.h"
 #include "support/direct_player.h"
 #include "support/json_text.h"
@@ -38,6 +39,12 @@ struct SocialScene : testing::Test {
     m_sam.emplace(*this, options);
     m_sam->Request("SetAlias", Json(R"({"DisplayName": "Sam", "language": "en"})"));
     return *m_sam;
+  }
+
+  std::shared_ptr<SDK::PublicUser> LoadedSam() {
+    const auto sam = std::make_shared<SDK::PublicUser>(game.GetCore(), Sam().Id());
+    Await(sam->GetUserDataFromPlayFab());
+    return sam;
   }
 
   std::string ClanId() { return game.User().Clan()->Id(); }

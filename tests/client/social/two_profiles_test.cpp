@@ -1,5 +1,6 @@
 // Two whole games on one server play two_profiles.txt: Ann's is this one, Ben's has a process of its own.
 
+#include "client/account/account_scene.h"
 #include "client/social/social_scene.h"
 #include "platform/base/file.h"
 #include "support/console_process.h"
@@ -42,6 +43,41 @@ TEST_F(TwoProfiles, FoundJoinChatDonateBefriendAndCompare) {
   EXPECT_EQ(SpareCopies(), spare - 1);
   EXPECT_THAT(Labels(game.Find("Comparison"), "Alias"), ElementsAre("Ann", "Ben"));
   EXPECT_THAT(game.TakeWarnings(), ElementsAre());
+}
+
+TEST_F(TwoProfiles, AnAccountIsTakenToTheOtherProfileAndNeitherPlayerIsLost) {
+  const auto inSettings = [&](const std::string& script) {
+    game.Play("tap MenuButton\ntap m_settingsButton\n" + script);
+  };
+  const auto switchTo = [&](const std::string& alias) {
+    game.Play(fmt::format("until OtherSide\nuntil \"{}\"\ntap m_conflictYesButton\nwait 2\nmenu", alias));
+    game.TakeErrors();  // a conflict is logged as one
+    EXPECT_EQ(game.User().Alias(), alias);
+  };
+  const std::string signInAsAnn = "tap m_facebookToggle\nuntil ServiceDialog/m_input\ntype ann\nkey Return\n";
+
+  for (const char* line : {"popups off", "menu", "do setalias Ben en", "tap MenuButton", "tap m_settingsButton",
+                           "tap m_kalvonToggle", "tap m_showRegisterScreenButton", "type ben@example.org", "key Tab",
+                           "type ben", "key Return", "until m_verificationCodeInputField 60", "wait 0.5"}) {
+    BenPlays(line);
+  }
+  BenPlays("type " + TakeMailedCode() + "\nkey Return\ngone m_verificationCodeInputField 60");
+
+  game.Do("setalias Ann en");
+  const std::string annsId = game.User().PlayFabId();
+  inSettings(signInAsAnn + R"(until m_facebookToggle/m_highlight
+                              tap m_kalvonToggle
+                              tap m_showLoginScreenButton
+                              type ben@example.org
+                              key Return
+                              until m_verificationCodeInputField
+                              wait 0.5)");
+  game.Play("type " + TakeMailedCode() + "\nkey Return");
+  switchTo("Ben");
+
+  inSettings(signInAsAnn);
+  switchTo("Ann");
+  EXPECT_EQ(game.User().PlayFabId(), annsId);
 }
 
 }  // namespace
