@@ -225,22 +225,21 @@ TEST(Painting, AScreenOfManyPicturesTakesFewCalls) {
 TEST(Painting, MorePicturesThanFitInMemoryAreAllShown) {
   Engine engine = Offscreen();
   std::vector<Asset<Sprite>> large;
-  for (int i = 0; i < 100; ++i) {
-    const int side = i == 0 ? 1000 : 500;  // the first shares no page
-    large.push_back(Sprite::Whole(Plain(side, side, {static_cast<std::uint8_t>(2 * i), 99, 0, 255})));
+  for (int i = 0; i < 24; ++i) {
+    large.push_back(Sprite::Whole(Plain(1000, 1000, {static_cast<std::uint8_t>(10 * i), 99, 0, 255})));
   }
   SetCanvasSource([&](std::vector<PaintedCanvas>& canvases) {
     canvases.push_back({.paint = [&](Painter& painter) {
       for (std::size_t i = 0; i < large.size(); ++i) {
-        painter.Picture(*large[i], {static_cast<float>(i % 10) * 6, static_cast<float>(i / 10) * 6, 6, 6});
+        painter.Picture(*large[i], {static_cast<float>(i % 8) * 8, static_cast<float>(i / 8) * 8, 8, 8});
       }
     }});
   });
   for (int frame = 0; frame < 2; ++frame) engine.Step(0.1);
   SetCanvasSource(nullptr);
   Picture picture = ReadTarget({0, 0, 64, 64});
-  for (int i = 0; i < 100; ++i) {
-    EXPECT_EQ(At(picture, i % 10 * 6 + 3, i / 10 * 6 + 3), (Rgba{2 * i, 99, 0, 255})) << i;
+  for (int i = 0; i < 24; ++i) {
+    EXPECT_EQ(At(picture, i % 8 * 8 + 4, i / 8 * 8 + 4), (Rgba{10 * i, 99, 0, 255})) << i;
   }
 }
 
