@@ -115,8 +115,11 @@ void BaseChestUI::UnlockChest(ChestUIItem& item, base::Value payment) {
   if (!m_requestInprogress) base::Detach(Request(item, std::move(payment)));
 }
 
+// Who has too little is told so at once: the backend would only refuse.
 void BaseChestUI::UnlockChestWithCurrencies(ChestUIItem& item) {
-  UnlockChest(item, item.Unlockable()->RemainingUnlockDataToDictionary());
+  const base::Value payment = item.Unlockable()->RemainingUnlockDataToDictionary();
+  CanPayForChest(item, payment) ? UnlockChest(item, payment)
+                                : item.ShowMessagePopup(ChestUIItem::kInsufficientFundsError);
 }
 
 Task<> BaseChestUI::Request(Ref<ChestUIItem> item, base::Value payment) {

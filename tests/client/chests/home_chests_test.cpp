@@ -101,9 +101,19 @@ TEST_F(HomeChests, TooFewGemsAreToldAndOpenNothing) {
   Start([](Value& profile) { Value(profile["currencies"]).Set("LG", 17); });
   StartBronze();
   game.Play("tap Slot0/Chest\n tap m_speedUpBtn\n until \"You cannot pay for this yet\"");
-  game.TakeErrors();
+  EXPECT_TRUE(game.TakeErrors().empty());
   EXPECT_FALSE(IsOpening() || IsWaiting());
   EXPECT_EQ(Gems(), 17);
+}
+
+TEST_F(HomeChests, GemsThatOnlyTheBackendMissesAreToldToo) {
+  Start();
+  StartBronze();
+  game.Play("tap Slot0/Chest\n until m_speedUpBtn");
+  requests.Refuse("UnlockChest", 402);
+  game.Play("tap m_speedUpBtn\n until \"You cannot pay for this yet\"");
+  EXPECT_TRUE(game.WaitUntil([] { return !IsOpening() && !IsWaiting(); }));
+  game.TakeErrors();
 }
 
 TEST_F(HomeChests, EveryAnswerWithoutRewardsTakesTheWaitingChestAway) {
