@@ -191,7 +191,8 @@ bool MatchRecording::SaveToFile(const std::filesystem::path& path) const {
     if (!written) Logger::LogError("Failed to save {} file {}", ClassName(), file.string());
     return written;
   };
-  if (!save(path, m_encoded) || !save(path.string() + ".json", m_json)) return false;
+  const bool savedEncoded = save(path, m_encoded), savedJson = save(path.string() + ".json", m_json);
+  if (!savedEncoded || !savedJson) return false;
   Logger::Log("Saved {}: {}", ClassName(), path.string());
   return true;
 }

@@ -108,6 +108,15 @@ TEST(Recordings, LieInFilesWithReadableJsonBesideThem) {
   EXPECT_FALSE(read.LoadFromFile(path));
 }
 
+TEST(Recordings, LeaveTheirJsonAlsoWhenTheirOwnFileCannotBeWritten) {
+  const std::filesystem::path path = std::filesystem::path(testing::TempDir()) / "blocked_recording" / "replay";
+  std::filesystem::create_directories(path / "in the way");
+  LogLines log;
+  EXPECT_FALSE(SomeReplay().SaveToFile(path));
+  EXPECT_TRUE(base::ReadFile(path.string() + ".json"));
+  std::filesystem::remove_all(path.parent_path());
+}
+
 TEST(Recordings, MayBeginWithAUtf8Mark) {
   QuantumMatchSnapshot snapshot, read;
   snapshot.data.id = "match";
