@@ -137,6 +137,12 @@ void Quarterback::SetRollOutBehaviour(Frame& f, ZarnUnit& unit, const QBState& s
   });
 }
 
+void Quarterback::StopRollOutBehaviourRunning(Frame& f, ZarnUnit& unit) {
+  if (unit.GetCurrentBehaviourType() != &QuarterbackRollOutBehaviour::Class) return;
+  QuarterbackLogging(f, "[QB AI] : Stop the rollout running!");
+  f.Get<QuarterbackRollOutState>(unit.behaviourController.behaviourState)->reachedEdgeOfField = true;
+}
+
 bool Quarterback::CheckForReachedFieldEdge(Frame& f, const ZarnUnit& unit) {
   const auto [left, right] = f.Globals().playField->GetSidelinesX(f);
   const FP x = unit.GetXZPosition().x, heading = unit.intendedDirection.x;

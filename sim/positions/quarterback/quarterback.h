@@ -17,6 +17,8 @@ class Quarterback : public FamilyOf<Quarterback, ZarnBasePosition, QBState> {
 
   // Who is free to come at him from the front, and near.
   static ListOfUnits GetTacklersNearPocket(Frame& f, const ZarnUnit& unit);
+  // One who is rolling out stands still, as he would at the edge of the field.
+  static void StopRollOutBehaviourRunning(Frame& f, ZarnUnit& unit);
 
  protected:
   // ---- What the archetypes decide in their own way (quarterback.cpp)

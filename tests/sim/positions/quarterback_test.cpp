@@ -1,5 +1,7 @@
 // What the quarterbacks decide once they hold the ball.
 
+#include "sim/positions/quarterback/quarterback.h"
+
 #include "quarterback_scene.h"
 
 namespace Kalvon::ZarnVorda {
@@ -61,6 +63,20 @@ TEST(Quarterbacks, RunFromARollOutWhenTheWayIsFree) {
     EXPECT_EQ(scene.Decides(quarterback), RollsOut);
     EXPECT_EQ(scene.DecidesWithin(quarterback, 2), isFree ? "runs" : RollsOut);
   }
+}
+
+TEST(Quarterbacks, StandStillWhenTheirRollOutIsStopped) {
+  QuarterbackScene scene;
+  ZarnUnit& quarterback = scene.Snap(FreeUnit, {-3, -1});
+  auto runs = [&] {
+    quarterback.behaviourController.UpdateDecisionPhase(scene.f, quarterback);
+    return quarterback.intendedDirection != FPVector2{};
+  };
+  Quarterback::StopRollOutBehaviourRunning(scene.f, quarterback);  // too early: there is none yet
+  ASSERT_EQ(scene.Decides(quarterback), RollsOut);
+  EXPECT_TRUE(runs());
+  Quarterback::StopRollOutBehaviourRunning(scene.f, quarterback);
+  EXPECT_FALSE(runs());
 }
 
 TEST(Quarterbacks, StayInASafePocketUntilTheirTimeIsUpAndLookOnceMoreThen) {
