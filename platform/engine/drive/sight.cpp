@@ -181,6 +181,14 @@ Sight::Reach Sight::ReachOf(const Object& object) const {
   return reach;
 }
 
+std::vector<Object*> Sight::TapHandlers() const {
+  std::vector<Object*> handlers;
+  for (const Seen& seen : m_seen) {
+    if (TapHandlerOf(*seen.object) == seen.object) handlers.push_back(seen.object);
+  }
+  return handlers;
+}
+
 std::string Sight::List() const {
   std::string list;
   for (const Seen& seen : m_seen) {

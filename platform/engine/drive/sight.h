@@ -30,6 +30,7 @@ class Sight {
     std::string obstacle{};
   };
   Reach ReachOf(const Object& object) const;
+  std::vector<Object*> TapHandlers() const;  // all that are seen, also those out of reach
 
   // One line for each text and each thing that can be tapped, with its place in a picture of the screen.
   std::string List() const;
