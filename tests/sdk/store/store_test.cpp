@@ -140,6 +140,7 @@ TEST_F(Stores, ARefusedStepEndsThePurchaseAndAPaidOneIsRefunded) {
   EXPECT_EQ(game.Await(Offer("chestStore", "gold").Purchase(1)).status, Status::FailedInsufficientFunds);
   CoreStoreItem silver = Offer("chestStore", "silver");
   server.Answer("StartPurchase", services::PurchaseStart{"order", {}});
+  server.ForgetCalls();
   EXPECT_EQ(game.Await(silver.Purchase(-1)).status, Status::FailedUnknownReason);
   EXPECT_TRUE(server.Calls("StartPurchase").empty());
   EXPECT_EQ(game.Await(silver.Purchase(1)).status, Status::FailedUnknownReason);
