@@ -33,12 +33,15 @@ class JitAwaitingCard : public JustInTimeBase {
  private:
   void Watch(Frame& f) final {
     if (m_shown) {
-      if (m_hasCardPlayed || !HasRoomOnField(f)) End(f);
+      if (m_hasCardPlayed || !CanPlayInAPause(f)) End(f);
       return;
     }
-    m_trigger = IsDue(f) && HasRoomOnField(f);
+    m_trigger = IsDue(f) && CanPlayInAPause(f);
     if (m_trigger && !CannotShowPopup() && !IsPopUpOpen(kBannerPopUp) && PausedMatch(f)) Begin(f);
   }
+
+  // A card that was dropped a little too early waits for energy, which the pause holds back, and blocks all others.
+  bool CanPlayInAPause(Frame& f) { return HasRoomOnField(f) && CardData::GetPredictedMana(f, LocalUser()) >= 0; }
 
   void Begin(Frame& f) {
     m_shown = true;

@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "platform/base/logger.h"
+#include "platform/base/work_in_place.h"
 
 namespace base {
 namespace {
@@ -89,6 +90,8 @@ Workers& TheWorkers() {
   return workers;
 }
 
+bool g_worksInPlace = false;
+
 }  // namespace
 
 void MainQueue::Post(std::function<void()> action) {
@@ -141,7 +144,11 @@ Task<> MainQueue::Delay(std::int64_t milliseconds) {
   return source.GetTask();
 }
 
-void MainQueue::StartJob(std::function<std::function<void()>()> job) { TheWorkers().Start(std::move(job)); }
+void MainQueue::StartJob(std::function<std::function<void()>()> job) {
+  g_worksInPlace ? Post(job()) : TheWorkers().Start(std::move(job));
+}
+
+void WorkInPlace(bool on) { g_worksInPlace = on; }
 
 void MainQueue::WaitForWorkers() { TheWorkers().Wait(); }
 

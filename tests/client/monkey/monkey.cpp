@@ -17,10 +17,11 @@ namespace {
 
 constexpr int kActionsBetweenWaysHome = 200;
 
-// The nearest object above that is sorted by itself, or else the canvas.
+// The nearest object above that is sorted by itself, or else the one that stands on the canvas.
 std::string ScreenOf(const Object& object) {
-  const auto* canvas = object.GetAbove<engine::Canvas>();
-  return canvas ? canvas->GetObject().name : "";
+  const Object* screen = &object;
+  while (!screen->Get<engine::Canvas>() && screen->Parent() && screen->Parent()->Parent()) screen = screen->Parent();
+  return screen->name;
 }
 
 // All copies of a row or cell count as one.
@@ -91,15 +92,17 @@ void Monkey::Act() {
 
 // With a sound link, by any taps and the back key, but never by leaving the game.
 void Monkey::FindWayHome() {
-  constexpr int kMostTries = 600;
+  constexpr int kMostTries = 500;
   m_game->MendLink();
   for (int tries = 0; !IsHome(); ++tries) {
     if (tries == kMostTries) Fail("This screen cannot be left");
     Note("homeward");
-    if (FollowCoach(Hand())) {
+    if (!OneIn(4) && FollowCoach(Hand())) {
       Note("  as the coach says");
     } else if (OneIn(3)) {
       PressBack();
+    } else if (IsInAMatch() && OneIn(3)) {
+      Drag();
     } else {
       Hand().TapAt(TakeAim(true));
     }

@@ -2,6 +2,7 @@
 
 #include "platform/base/clock.h"
 #include "platform/base/main_queue.h"
+#include "platform/base/work_in_place.h"
 #include "platform/engine/content/picture_memory.h"
 #include "platform/engine/core/forwarded_log.h"
 #include "platform/services/services.h"
@@ -38,12 +39,14 @@ ShakenGame::ShakenGame(MonkeysPlayer player)
     return services::MakeError(services::ErrorCode::ConnectionError, "no link");
   };
   engine::RememberPictures(true);
+  base::WorkInPlace(true);
   Start();
 }
 
 ShakenGame::~ShakenGame() {
   Stop();
   engine::RememberPictures(false);
+  base::WorkInPlace(false);
 }
 
 void ShakenGame::Start() {
