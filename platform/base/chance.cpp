@@ -1,10 +1,13 @@
 #include "platform/base/chance.h"
 
+#include <atomic>
 #include <mutex>
 #include <random>
 
 namespace base {
 namespace {
+
+std::atomic<bool> g_isRepeatable = false;
 
 struct SharedChance {
   std::mutex mutex;
@@ -23,9 +26,13 @@ Chance::result_type Chance::operator()() const {
   return static_cast<result_type>(TheChance().generator());
 }
 
-void Chance::Seed(result_type seed) {
+RepeatableRun::RepeatableRun(std::uint32_t seed) {
   std::lock_guard lock(TheChance().mutex);
   TheChance().generator.seed(seed);
+  g_isRepeatable = true;
 }
+
+RepeatableRun::~RepeatableRun() { g_isRepeatable = false; }
+bool RepeatableRun::Exists() { return g_isRepeatable; }
 
 }  // namespace base

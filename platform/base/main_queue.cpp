@@ -6,8 +6,8 @@
 #include <queue>
 #include <thread>
 
+#include "platform/base/chance.h"
 #include "platform/base/logger.h"
-#include "platform/base/work_in_place.h"
 
 namespace base {
 namespace {
@@ -90,8 +90,6 @@ Workers& TheWorkers() {
   return workers;
 }
 
-bool g_worksInPlace = false;
-
 }  // namespace
 
 void MainQueue::Post(std::function<void()> action) {
@@ -145,10 +143,8 @@ Task<> MainQueue::Delay(std::int64_t milliseconds) {
 }
 
 void MainQueue::StartJob(std::function<std::function<void()>()> job) {
-  g_worksInPlace ? Post(job()) : TheWorkers().Start(std::move(job));
+  RepeatableRun::Exists() ? Post(job()) : TheWorkers().Start(std::move(job));
 }
-
-void WorkInPlace(bool on) { g_worksInPlace = on; }
 
 void MainQueue::WaitForWorkers() { TheWorkers().Wait(); }
 

@@ -2,6 +2,7 @@
 
 #include "client/app/menu/navigation_bar.h"
 #include "client/app/menu/ui_manager.h"
+#include "client/tutorial/tutorial_utils.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/fade_background.h"
 #include "sdk/core/core.h"
@@ -28,7 +29,8 @@ class ZarnCloseGamePopup : public Component {
     const ZarnNavigationBar* bar = UIManager::HasInstance() ? UIManager::Instance()->NavigationBar() : nullptr;
     if (!bar || SDK::Core::Instance()->MatchController()) return;  // the search for an opponent covers the menu
     TabButton& home = bar->MacthTab();
-    home.IsOn() ? m_root->SetActive(true) : home.InvokeClick();
+    // The coach would go on pointing at a page that has gone, and lets no tap reach its tab.
+    home.IsOn() || TutorialUtils::OnFtue() ? m_root->SetActive(true) : home.InvokeClick();
   }
 
   void Hide() { m_root->SetActive(false); }

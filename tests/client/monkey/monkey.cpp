@@ -8,7 +8,6 @@
 #include "client/app/menu/navigation.h"
 #include "client/tutorial/coach_follower.h"
 #include "client/tutorial/tutorial_utils.h"
-#include "platform/base/chance.h"
 #include "platform/engine/drive/sight.h"
 #include "sdk/core/core.h"
 
@@ -40,10 +39,8 @@ bool IsInAMatch() { return SDK::Core::Instance() && SDK::Core::Instance()->Match
 
 }  // namespace
 
-Monkey::Monkey(unsigned seed) : m_seed(seed), m_player(static_cast<MonkeysPlayer>(seed % 4)), m_random(seed) {
-  base::Chance::Seed(seed);
-  m_game.emplace(m_player);
-}
+Monkey::Monkey(unsigned seed)
+    : m_seed(seed), m_player(static_cast<MonkeysPlayer>(seed % 4)), m_random(seed), m_game(m_player, seed) {}
 
 void Monkey::Play(int actions) {
   while (m_actionsDone < actions) {
@@ -75,8 +72,8 @@ void Monkey::Act() {
       {"restart", 2, &Monkey::Restart},
   };
   auto weightOf = [](const Action& action) {
-    const bool fits = action.run == &Monkey::Type ? engine::FocusedInput() != nullptr
-                                                  : action.run == &Monkey::Drag && IsInAMatch();
+    const bool fits =
+        action.run == &Monkey::Type ? engine::FocusedInput() != nullptr : action.run == &Monkey::Drag && IsInAMatch();
     return fits ? 1500 : action.weight;
   };
   std::vector<int> weights;
@@ -85,7 +82,7 @@ void Monkey::Act() {
   ++m_timesDone[action.name];
   Note(fmt::format("{} {}", m_actionsDone, action.name));
   (this->*action.run)();
-  m_game->Pass(OneIn(3) ? 0 : Between(0.1, 0.4));  // often he is quicker than any animation
+  m_game.Pass(OneIn(3) ? 0 : Between(0.1, 0.4));  // often he is quicker than any animation
 }
 
 // ---- What must hold
@@ -93,7 +90,7 @@ void Monkey::Act() {
 // With a sound link, by any taps and the back key, but never by leaving the game.
 void Monkey::FindWayHome() {
   constexpr int kMostTries = 500;
-  m_game->MendLink();
+  m_game.MendLink();
   for (int tries = 0; !IsHome(); ++tries) {
     if (tries == kMostTries) Fail("This screen cannot be left");
     Note("homeward");
@@ -106,7 +103,7 @@ void Monkey::FindWayHome() {
     } else {
       Hand().TapAt(TakeAim(true));
     }
-    m_game->Pass(0.6);
+    m_game.Pass(0.6);
     ExpectNoException();
   }
 }
@@ -123,7 +120,7 @@ bool Monkey::IsHome() {
 }
 
 void Monkey::ExpectNoException() {
-  const std::vector<std::string> exceptions = m_game->TakeExceptions();
+  const std::vector<std::string> exceptions = m_game.TakeExceptions();
   if (!exceptions.empty()) Fail(fmt::format("In the log: {}", fmt::join(exceptions, "\n")));
 }
 
@@ -144,7 +141,7 @@ std::string Monkey::Report() const {
   std::string report = fmt::format("Seed {} ({}): {} actions, {} kinds of things touched, fingerprint {:x}\n", m_seed,
                                    base::NameOf(m_player), m_actionsDone, m_timesTouched.size(), m_fingerprint);
   report += fmt::format("Actions: {}\nScreens: {}\n", m_timesDone, fmt::join(m_screens, ", "));
-  for (const auto& [line, times] : m_game->complaints) report += fmt::format("Logged {} times: {}\n", times, line);
+  for (const auto& [line, times] : m_game.complaints) report += fmt::format("Logged {} times: {}\n", times, line);
   return report;
 }
 
@@ -210,7 +207,7 @@ void Monkey::HoldAndLoseTouch() {
   Hand().Press(TakeAim());
   Hand().Step();
   Hand().Move(Anywhere());
-  m_game->Pass(Between(0.1, 1));
+  m_game.Pass(Between(0.1, 1));
   Hand().Cancel();
   Hand().Step();
 }
@@ -222,14 +219,28 @@ void Monkey::PressBack() {
 
 void Monkey::PressAnyKey() {
   using enum engine::Key;
-  constexpr engine::Key kKeys[] = {Return, Return, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, Digit0, A, F1, F2};
+  constexpr engine::Key kKeys[] = {Return, Return, Tab, Backspace, Delete, Left, Right, Up,
+                                   Down,   Home,   End, Digit0,    A,      F1,   F2};
   Hand().PressKey(AnyOf(kKeys));
 }
 
 void Monkey::Type() {
-  const std::string texts[] = {"Amber", "Robin", "robin@example.com", "123456", "-1", " ", "a\nb", "{0}{", "%s%n",
-                               "<b><size=900>", "'; DROP TABLE x; --", "../../x", "Größe 漢字 🏈", "\u202Eשלום",
-                               "\xff\xc3", std::string(600, 'W')};
+  const std::string texts[] = {"Amber",
+                               "Robin",
+                               "robin@example.com",
+                               "123456",
+                               "-1",
+                               " ",
+                               "a\nb",
+                               "{0}{",
+                               "%s%n",
+                               "<b><size=900>",
+                               "'; DROP TABLE x; --",
+                               "../../x",
+                               "Größe 漢字 🏈",
+                               "\u202Eשלום",
+                               "\xff\xc3",
+                               std::string(600, 'W')};
   const std::string text = AnyOf(texts);
   Note("  " + text.substr(0, 20));
   Hand().Type(text);
@@ -243,14 +254,14 @@ void Monkey::Obey() {
 
 // ---- What happens to him
 
-void Monkey::Linger() { m_game->Pass(Between(1, 3)); }
+void Monkey::Linger() { m_game.Pass(Between(1, 3)); }
 
 void Monkey::LoseLink() {
   if (!OneIn(3)) {
     const auto link = OneIn(2) ? ShakenGame::Link::LosesRequests : ShakenGame::Link::LosesAnswers;
-    m_game->BreakLink(link, Between(1, 25));
+    m_game.BreakLink(link, Between(1, 25));
   }
-  if (OneIn(2)) m_game->CutSockets();
+  if (OneIn(2)) m_game.CutSockets();
 }
 
 // In the background, or with the whole machine.
@@ -270,6 +281,6 @@ void Monkey::Resize() {
 }
 
 void Monkey::Reset() { base::Detach(UnityCore::ResetGame()); }
-void Monkey::Restart() { m_game->Restart(m_player == MonkeysPlayer::Newcomer ? !OneIn(4) : OneIn(4)); }
+void Monkey::Restart() { m_game.Restart(m_player == MonkeysPlayer::Newcomer ? !OneIn(4) : OneIn(4)); }
 
 }  // namespace Kalvon::ZarnVorda

@@ -54,7 +54,7 @@ class Monkey {
   void Reset();
   void Restart();
 
-  engine::Driver& Hand() { return m_game->Driver(); }
+  engine::Driver& Hand() { return m_game.Driver(); }
   engine::Vec2 TakeAim(bool wantsHome = false);
   engine::Vec2 Anywhere();
   double Between(double low, double high) { return std::uniform_real_distribution(low, high)(m_random); }
@@ -67,7 +67,7 @@ class Monkey {
   const unsigned m_seed;
   const MonkeysPlayer m_player;
   std::mt19937 m_random;
-  std::optional<ShakenGame> m_game;
+  ShakenGame m_game;
 
   int m_actionsDone = 0;
   std::deque<std::string> m_lastDeeds;

@@ -2,7 +2,6 @@
 
 #include "platform/base/clock.h"
 #include "platform/base/main_queue.h"
-#include "platform/base/work_in_place.h"
 #include "platform/engine/content/picture_memory.h"
 #include "platform/engine/core/forwarded_log.h"
 #include "platform/services/services.h"
@@ -13,8 +12,9 @@
 
 namespace Kalvon::ZarnVorda {
 
-ShakenGame::ShakenGame(MonkeysPlayer player)
+ShakenGame::ShakenGame(MonkeysPlayer player, unsigned seed)
     : m_player(player),
+      m_repeatable(seed),
       m_log([this, isShown = std::getenv("SHOW_LOG") != nullptr](const base::Logger::LogDescriptor& entry) {
         if (isShown) fmt::print("{}\n", entry.ToString());
         const bool isException = entry.exception || entry.level == base::Logger::LogLevel::Exception;
@@ -39,14 +39,12 @@ ShakenGame::ShakenGame(MonkeysPlayer player)
     return services::MakeError(services::ErrorCode::ConnectionError, "no link");
   };
   engine::RememberPictures(true);
-  base::WorkInPlace(true);
   Start();
 }
 
 ShakenGame::~ShakenGame() {
   Stop();
   engine::RememberPictures(false);
-  base::WorkInPlace(false);
 }
 
 void ShakenGame::Start() {
@@ -54,7 +52,8 @@ void ShakenGame::Start() {
   services.stateFolder = m_folder.Path() / "zarnvorda/services";
   services.profileFolder = m_folder.Path() / fmt::format("profile{}", m_profile);
   services.dataFolder = m_folder.Path() / "data";
-  if (m_player != MonkeysPlayer::Newcomer) services.newPlayerFile = services.dataFolder / "profiles/established_player.json";
+  if (m_player != MonkeysPlayer::Newcomer)
+    services.newPlayerFile = services.dataFolder / "profiles/established_player.json";
   services.manual = true;
   services.openBackend = [this](const services::ServiceOptions& given, services::IHubLinks& links) {
     auto backend = std::make_unique<InterceptedBackend>(server::OpenBackend(given, links), m_intercept);

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "client/app/core/client_program.h"
+#include "platform/base/chance.h"
 #include "platform/base/logger.h"
 #include "platform/engine/drive/driver.h"
 #include "support/console_process.h"
@@ -25,7 +26,7 @@ class ShakenGame {
  public:
   enum class Link { LosesRequests, LosesAnswers };
 
-  explicit ShakenGame(MonkeysPlayer player);
+  ShakenGame(MonkeysPlayer player, unsigned seed);
   ~ShakenGame();
 
   engine::Driver& Driver() { return *m_driver; }  // another after every restart
@@ -46,7 +47,8 @@ class ShakenGame {
   void KeepOpponentInStep();
 
   const MonkeysPlayer m_player;
-  TemporaryFolder m_folder;
+  TemporaryFolder m_folder;  // before the seed could decide its name
+  base::RepeatableRun m_repeatable;
   std::vector<std::string> m_exceptions;
   base::LogListener m_log;
   base::Subscription m_engineLog;
