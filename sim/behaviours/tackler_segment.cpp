@@ -4,6 +4,7 @@
 #include "sim/rules/geometry.h"
 #include "sim/schema/frame.h"
 #include "sim/units/play_field.h"
+#include "sim/units/unit_search.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -54,6 +55,23 @@ FPVector2 TacklerSegment::GetClosestPointToSegment(Frame& f, FPVector2 position)
 
 FP TacklerSegment::GetDistanceToSegment(Frame& f, const ZarnUnit& unit) const {
   return Distance(unit.GetXZPosition(), GetClosestPointToSegment(f, unit.GetXZPosition()));
+}
+
+ListOfSegments CalculateTacklerSegments(Frame& f, const ZarnUnit& runner) {
+  ListOfUnits ahead = FindOpponents(f, runner, [&](const ZarnUnit& other) { return !other.IsBehindUnit(f, runner); });
+  SortStable(ahead.Items(), [&](EntityRefOf<ZarnUnit> a, EntityRefOf<ZarnUnit> b) {
+    return f.Get(a)->GetXZPosition().x < f.Get(b)->GetXZPosition().x;
+  });
+
+  ListOfSegments gaps;
+  const ZarnUnit* previous = nullptr;
+  for (EntityRefOf<ZarnUnit> reference : ahead) {
+    const ZarnUnit& defender = *f.Get(reference);
+    gaps.Add(previous ? TacklerSegment(*previous, defender) : TacklerSegment(defender, true));
+    previous = &defender;
+  }
+  if (previous) gaps.Add(TacklerSegment(*previous, false));
+  return gaps;
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -4,6 +4,7 @@
 
 #include "sim/rules/match_data.h"
 #include "sim/schema/frame.h"
+#include "sim/units/field_queries.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -103,6 +104,31 @@ FPVector2 PlayField::GetSidelinesX(Frame&) const { return {BottomLeftCorner().x,
 PlayerAIDistance PlayerAIDistance::Between(const ZarnUnit* unit, const ZarnUnit* target) {
   if (!unit || !target) return {};
   return {unit->Ref(), Distance(unit->GetXZPosition(), target->GetXZPosition())};
+}
+
+int MidRow(const PlayField& field) { return field.Rows / 2; }
+FP MidRowZ(const PlayField& field) { return field.GetZPosition(MidRow(field)); }
+
+int GetRowByRoundedFieldPosition(const PlayField& field, FP z) {
+  return field.ClampRow(Round((z - field.BottomLeftCorner().y) / FP(field.NodeSize)));
+}
+
+bool IsZInRows(const PlayField& field, FP z, int startRowIdx, int endRowIdx) {
+  return field.GetZPosition(startRowIdx) <= z && z <= field.GetZPosition(endRowIdx + 1);
+}
+bool IsXInColumns(const PlayField& field, FP x, int startColumnIdx, int endColumnIdx) {
+  return field.GetXPosition(startColumnIdx) <= x && x <= field.GetXPosition(endColumnIdx + 1);
+}
+bool IsPositionInRows(const PlayField& field, FPVector2 position, int startRowIdx, int endRowIdx) {
+  return IsZInRows(field, position.y, startRowIdx, endRowIdx) && IsXInColumns(field, position.x, 0, field.Columns - 1);
+}
+bool IsPositionInColumns(const PlayField& field, FPVector2 position, int startColumnIdx, int endColumnIdx) {
+  return IsXInColumns(field, position.x, startColumnIdx, endColumnIdx) &&
+         IsZInRows(field, position.y, 0, field.Rows - 1);
+}
+
+FPVector2 GetClosestSideEdgeToPosition(const PlayField& field, FPVector2 position) {
+  return {(position.x < field.Center.x ? field.BottomLeftCorner() : field.TopRightCorner()).x, position.y};
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -4,6 +4,7 @@
 #include "sim/rules/match_type.h"
 #include "sim/schema/frame.h"
 #include "sim/units/card_asset.h"
+#include "sim/units/field_queries.h"
 #include "sim/units/stamina_system.h"
 
 namespace Kalvon::ZarnVorda {
@@ -114,6 +115,10 @@ void UnitStamina::Update(Frame& f, ZarnUnit& unit) {
 void StaminaSystem::Update(Frame& f) {
   if (!f.Globals().matchStarted || f.Globals().matchFinished || f.IsMatchPaused()) return;
   for (ZarnUnit& unit : f.All<ZarnUnit>()) unit.unitStamina.Update(f, unit);
+}
+
+bool IsGoingToDie(const ZarnUnit& unit, const ZarnUnit& fromUnit, FP factor) {
+  return !unit.unitStamina.invulnerable && UnitStamina::GetCurrentStamina(unit) < fromUnit.GetPower() * factor;
 }
 
 }  // namespace Kalvon::ZarnVorda

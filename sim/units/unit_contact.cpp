@@ -4,6 +4,7 @@
 #include "sim/behaviours/behaviours.h"
 #include "sim/rules/constants_data.h"
 #include "sim/schema/frame.h"
+#include "sim/units/field_queries.h"
 #include "sim/units/play_field.h"
 #include "sim/units/unit.h"
 
@@ -45,6 +46,18 @@ FP ZarnUnit::GetMarkPositionOffset(Frame& f) const { return GetArchetypeData(f).
 
 FPVector2 ZarnUnit::GetDirectionToCenter(Frame& f) const {
   return Normalize({f.Globals().playField->Center.x - transform.position.x, 0});
+}
+
+FPVector2 GetCoverPoint(Frame& f, const ZarnUnit& unit, const ZarnUnit& target, FP markPositionOffset, bool isMarking,
+                        bool forceQBMidPoint) {
+  const FPVector2 position = target.GetXZPosition();
+  if (forceQBMidPoint) {
+    const ZarnUnit* carrier = f.GetGameData().GetBallCarrier(f);
+    return position + Normalize((carrier ? *carrier : unit).GetXZPosition() - position) * markPositionOffset;
+  }
+  if (!isMarking) return {position.x, unit.GetXZPosition().y};
+  const FP depth = f.YardsToFieldUnits(f.Globals().constants->coverUnitYards);
+  return {position.x, position.y + (TeamNumber(unit.team) == 0 ? -depth : depth)};
 }
 
 FPVector2 ZarnUnit::GetCoverManPoint(Frame& f, Looseness looseness, const ZarnUnit& target) const {

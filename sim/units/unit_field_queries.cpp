@@ -1,10 +1,13 @@
 // Where a unit stands: seen from the line of scrimmage, the end zones, the side lines and the ball.
 
 #include "sim/rules/constants_data.h"
+#include "sim/rules/match_data.h"
 #include "sim/schema/frame.h"
+#include "sim/units/field_queries.h"
 #include "sim/units/play_field.h"
 #include "sim/units/unit.h"
 #include "sim/units/unit_attributes.h"
+#include "sim/units/unit_search.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -33,6 +36,7 @@ bool ZarnUnit::CrossedLoS(Frame& f) const {
   return f.GetGameData().CrossedLoS(f, GetOpponentTeamGameData(f), GetXZPosition());
 }
 FP ZarnUnit::DistanceFromLoS(Frame& f) const { return Abs(transform.position.z - LineOfScrimmageZ(f)); }
+FP YardsFromLoS(Frame& f, const ZarnUnit& unit) { return f.FieldUnitsToYards(unit.DistanceFromLoS(f)); }
 
 // ---- End zones. The unit attacks the opponent's; its goal line is 0 as long as no end zone is set.
 
@@ -64,6 +68,36 @@ FP ZarnUnit::DistanceFromUnit(const ZarnUnit& otherUnit) const {
 }
 FP ZarnUnit::DistanceFromPassTargetPosition(Frame& f) const {
   return Distance(GetXZPosition(), f.GetGameData().currentState.ballTargetPosition);
+}
+
+FP DistanceFromBall(Frame& f, const ZarnUnit& unit) {
+  return Distance(unit.GetXZPosition(), f.GetGameData().GetBall(f)->Position());
+}
+FPVector2 GetDirectionToBall(Frame& f, const ZarnUnit& unit) {
+  return Normalize(f.GetGameData().GetBall(f)->Position() - unit.GetXZPosition());
+}
+bool IsLookingBall(Frame& f, const ZarnUnit& unit) {
+  ZarnGameData& game = f.GetGameData();
+  return Angle(unit.intendedDirection, game.GetBall(f)->movement.Direction()) > game.matchData->minAngleToLookTheBall;
+}
+
+ListOfUnits CloseUnitsOnBlockInteraction(Frame& f, const ZarnUnit& unit, FP distance) {
+  return FindUnits(f, [&](const ZarnUnit& other) {
+    return &other != &unit && !other.IsDead() && (other.IsBlocked() || other.IsBlocking()) &&
+           unit.DistanceFromUnit(other) <= distance;
+  });
+}
+bool GetAnimationDirectionBlockInteraction(FPVector2 pos1, const ZarnUnit& unit, FPVector2 pos2) {
+  return TeamNumber(unit.team) == 0 ? pos1.x < pos2.x : pos1.x <= pos2.x;
+}
+
+// ---- Since when
+
+bool WasPlayedAfterSnap(Frame& f, const ZarnUnit& unit) {
+  return unit.createTime > f.GetGameData().currentState.snapStartTime;
+}
+bool WasPlayedAfterDown(Frame& f, const ZarnUnit& unit) {
+  return unit.createTime > f.GetGameData().currentState.lastDownStartTime;
 }
 
 // ---- Side lines and pocket

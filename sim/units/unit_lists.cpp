@@ -1,6 +1,7 @@
 #include "sim/units/unit_lists.h"
 
 #include "sim/units/card_asset.h"
+#include "sim/units/field_queries.h"
 #include "sim/units/unit_search.h"
 
 namespace Kalvon::ZarnVorda {
@@ -44,7 +45,7 @@ void FilterPlayedBeforeDown(Frame& f, ListOfUnits& units) {
   units.RemoveIf([&](EntityRefOf<ZarnUnit> reference) {
     const ZarnUnit* unit = f.Get(reference);
     return !unit ||
-           (!unit->GetCard()->IsFreeUnit() && unit->createTime > f.GetGameData().currentState.lastDownStartTime);
+           (!unit->GetCard()->IsFreeUnit() && WasPlayedAfterDown(f, *unit));
   });
 }
 

@@ -4,6 +4,7 @@
 
 #include "sim/behaviours/tackler_segment.h"
 #include "sim/rules/geometry.h"
+#include "sim/units/field_queries.h"
 #include "support/match_scene.h"
 
 namespace Kalvon::ZarnVorda {
@@ -48,6 +49,63 @@ TEST_F(UnitLists, AGapLiesBetweenTwoOfThemOrBesideASideLine) {
   const FP sideLine = f.Globals().playField->GetMax(f).x;
   EXPECT_EQ(beside.GetCenter(f).x, (3 + sideLine) / 2);
   EXPECT_EQ(beside.GetClosestPointToSegment(f, {0, 5}), right.GetXZPosition());
+}
+
+TEST_F(UnitLists, TheGapsAheadOfARunnerReachFromSideLineToSideLine) {
+  ZarnUnit& outside = AddUnit(1, "CornerbackVersatile", {2, 4});
+  AddUnit(1, "CornerbackVersatile", {0, -6});  // beaten
+  const FP sideLine = f.Globals().playField->GetMax(f).x;
+
+  std::vector<FP> middles;
+  for (TacklerSegment& gap : CalculateTacklerSegments(f, middle)) middles.push_back(gap.GetCenter(f).x);
+  EXPECT_THAT(middles, testing::ElementsAre((-4 - sideLine) / 2, FP(-1), (2 + sideLine) / 2));
+
+  middle.transform.position.z = outside.transform.position.z + 1;
+  EXPECT_TRUE(CalculateTacklerSegments(f, middle).IsEmpty());
+}
+
+TEST_F(UnitLists, AUnitKnowsTheBallAndTheBlocksAroundHim) {
+  Ball& ball = *Game().GetBall(f);
+  ball.transform.position = {0, 0, 1};
+  ball.movement.velocity = {0, -5};
+  EXPECT_EQ(Round(DistanceFromBall(f, middle)), 4);
+  middle.intendedDirection = GetDirectionToBall(f, middle);
+  EXPECT_TRUE(IsLookingBall(f, middle));
+  middle.intendedDirection = {0, -1};
+  EXPECT_FALSE(IsLookingBall(f, middle));
+
+  left.unitBlockManager.SetupNewTarget(f, left, defender);
+  EXPECT_THAT(CloseUnitsOnBlockInteraction(f, left, 20).Items(), testing::ElementsAre(defender.Ref()));
+  EXPECT_THAT(CloseUnitsOnBlockInteraction(f, right, FP(7) + FP_0_05).Items(), testing::ElementsAre(left.Ref()));
+  EXPECT_NE(GetAnimationDirectionBlockInteraction({}, left, {}), GetAnimationDirectionBlockInteraction({}, defender, {}));
+}
+
+TEST_F(UnitLists, AManIsCoveredFromTheBallFromTheGoalOrFromTheSide) {
+  Game().SetBallCarrier(f, &left);
+  EXPECT_LT(Distance(GetCoverPoint(f, defender, right, 2, true, true), {1, 0}), FP_0_05);
+  EXPECT_GT(GetCoverPoint(f, defender, right, 2, true, false).y, 0);
+  EXPECT_EQ(GetCoverPoint(f, defender, right, 2, false, false), (FPVector2{3, 1}));
+}
+
+TEST_F(UnitLists, AContactExhaustsWhomItCostsMoreThanHeHas) {
+  UnitStamina::SetCurrentStamina(left, defender.GetPower());
+  EXPECT_FALSE(IsGoingToDie(left, defender, 1));
+  EXPECT_TRUE(IsGoingToDie(left, defender, 2));
+  left.unitStamina.invulnerable = true;
+  EXPECT_FALSE(IsGoingToDie(left, defender, 2));
+}
+
+TEST(FieldQueries, ARangeOfCellsHoldsItsLastOneWhole) {
+  const PlayField field(25, 10, 2);  // x from -10 to 10, z from -25 to 25
+  EXPECT_EQ(MidRowZ(field), -1);
+  EXPECT_EQ(GetRowByRoundedFieldPosition(field, -24), 1);
+  EXPECT_EQ(GetRowByRoundedFieldPosition(field, 25), 24);
+  EXPECT_TRUE(IsPositionInRows(field, {10, -19}, 1, 2));
+  EXPECT_FALSE(IsPositionInRows(field, {11, -19}, 1, 2));
+  EXPECT_FALSE(IsPositionInRows(field, {0, -18}, 1, 2));
+  EXPECT_TRUE(IsPositionInColumns(field, {-8, 25}, 0, 0));
+  EXPECT_FALSE(IsPositionInColumns(field, {-7, 25}, 0, 0));
+  EXPECT_EQ(GetClosestSideEdgeToPosition(field, {0, 3}), (FPVector2{10, 3}));
 }
 
 TEST_F(UnitLists, LinesMeetEachOtherCirclesAndTheBorders) {
