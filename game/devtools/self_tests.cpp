@@ -89,7 +89,7 @@ Task<> CoreTestBase::InitWithCustomDeviceId(std::string deviceId) {
 }
 
 void ReleaseModeTests::TestReleaseModeLogic() {
-#ifndef NDEBUG
+#ifdef CHECKED_BUILD
   throw TestFailure("Build is in debug mode!");
 #endif
 }

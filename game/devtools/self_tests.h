@@ -85,7 +85,7 @@ class TestsLogic : public CoreTestBase {
 };
 
 struct ReleaseModeTests {
-  static void TestReleaseModeLogic();  // fails in a build with assertions
+  static void TestReleaseModeLogic();  // fails in the checked build
 };
 
 }  // namespace Kalvon::SDK::Tests

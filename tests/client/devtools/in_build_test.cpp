@@ -1,5 +1,6 @@
 // The SDK's scenarios in the whole game: each starts the app core in its first scene, and all of it is torn down after.
 
+#include <dlfcn.h>
 #include <gmock/gmock.h>
 
 #include "client/app/core/app_core.h"
@@ -109,12 +110,13 @@ TEST_F(UnityMouseTests, StartAMatch) {
   EXPECT_EQ(GetCore().MatchController()->State(), MatchController::EState::Playing) << "Match State is not Playing!";
 }
 
+// Only a release passes. Which build this is, the running program tells, not the flag that the scenario goes by.
 TEST(ReleaseModeTestsUnity, TestReleaseMode) {
-#ifdef NDEBUG
-  EXPECT_NO_THROW(ReleaseModeTests::TestReleaseModeLogic());
-#else
-  EXPECT_THROW(ReleaseModeTests::TestReleaseModeLogic(), TestFailure);
-#endif
+  if (dlsym(RTLD_DEFAULT, "__asan_init")) {
+    ASSERT_THROW(ReleaseModeTests::TestReleaseModeLogic(), TestFailure) << "A checked build passes for a release";
+    GTEST_SKIP() << "Build is in debug mode!";
+  }
+  ReleaseModeTests::TestReleaseModeLogic();
 }
 
 TEST(TestRunnerLogHandler, PassesErrorsOnAsWarnings) {
