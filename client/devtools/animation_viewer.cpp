@@ -220,7 +220,7 @@ void AnimationViewer::OnButton_ParametersClose() {
 void AnimationViewer::OnButton_Field() {
   if (m_camera == kPlayerCamera) return;
   const engine::Ray ray = engine::MainCamera()->ScreenRay(engine::PointerPosition());
-  if (ray.direction.y < 0) AttemptMoveUnit(ray.origin - ray.direction * (ray.origin.y / ray.direction.y));
+  if (const auto distance = engine::Plane{}.Meet(ray)) AttemptMoveUnit(ray.origin + ray.direction * *distance);
 }
 
 void AnimationViewer::AttemptMoveUnit(Vec3 target) {

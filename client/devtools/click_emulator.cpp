@@ -1,5 +1,7 @@
 #include "client/devtools/click_emulator.h"
 
+#include "platform/engine/drive/sight.h"
+
 namespace Kalvon::ZarnVorda {
 
 bool UIPointerClickEmulator::RefreshButtons(std::string_view buttonToTrigger) {
@@ -18,8 +20,8 @@ bool UIPointerClickEmulator::PressButton(std::string_view buttonName, bool refre
   if (named == m_buttons.end()) throw std::runtime_error(fmt::format("There is no button {}", buttonName));
 
   // Its middle: a pivot may lie on the edge, which belongs to the neighbour.
-  const auto corners = named->second->GetRect()->WorldCorners();
-  const std::vector<Object*> hits = RayCastTarget((corners[0] + corners[2]) / 2.0f);
+  const std::optional<Vec2> middle = engine::Sight().MiddleOf(named->second->GetObject());
+  const std::vector<Object*> hits = middle ? RayCastTarget(Vec3(*middle, 0)) : std::vector<Object*>();
   const Object* handler = hits.empty() ? nullptr : engine::ClickHandlerOf(*hits.front());
   Button* topmost = handler ? handler->Get<Button>() : nullptr;
   if (!topmost) throw std::runtime_error(fmt::format("No button takes a click at the place of {}", buttonName));

@@ -23,7 +23,7 @@ class RandomnessDebugger : public Component {
     Object& roll = engine::Copy(*m_rollText->root, m_textsParent);
     const Vec3 unit = AsVector3(event.unitPos);
     roll.SetPosition({unit.x, m_textYPos, unit.z});
-    roll.GetBelow<engine::WorldText>()->text = std::to_string(event.roll.raw >> 16);
+    roll.GetBelow<engine::WorldText>()->text = std::to_string(Floor(event.roll));
 
     const Vec3 toCamera = engine::Normalised(m_mainCamera->GetObject().Position() - roll.Position());
     const float pitch = engine::ToEuler(engine::LookRotation(toCamera)).x;

@@ -44,8 +44,7 @@ void OrderByPlayed(Frame& f, bool ascending, ListOfUnits& units) {
 void FilterPlayedBeforeDown(Frame& f, ListOfUnits& units) {
   units.RemoveIf([&](EntityRefOf<ZarnUnit> reference) {
     const ZarnUnit* unit = f.Get(reference);
-    return !unit ||
-           (!unit->GetCard()->IsFreeUnit() && WasPlayedAfterDown(f, *unit));
+    return !unit || (!unit->GetCard()->IsFreeUnit() && WasPlayedAfterDown(f, *unit));
   });
 }
 

@@ -77,7 +77,8 @@ TEST_F(UnitLists, AUnitKnowsTheBallAndTheBlocksAroundHim) {
   left.unitBlockManager.SetupNewTarget(f, left, defender);
   EXPECT_THAT(CloseUnitsOnBlockInteraction(f, left, 20).Items(), testing::ElementsAre(defender.Ref()));
   EXPECT_THAT(CloseUnitsOnBlockInteraction(f, right, FP(7) + FP_0_05).Items(), testing::ElementsAre(left.Ref()));
-  EXPECT_NE(GetAnimationDirectionBlockInteraction({}, left, {}), GetAnimationDirectionBlockInteraction({}, defender, {}));
+  EXPECT_NE(GetAnimationDirectionBlockInteraction({}, left, {}),
+            GetAnimationDirectionBlockInteraction({}, defender, {}));
 }
 
 TEST_F(UnitLists, AManIsCoveredFromTheBallFromTheGoalOrFromTheSide) {
