@@ -18,10 +18,10 @@ ShakenGame::ShakenGame(MonkeysPlayer player, unsigned seed)
       m_log([this, isShown = std::getenv("SHOW_LOG") != nullptr](const base::Logger::LogDescriptor& entry) {
         if (isShown) fmt::print("{}\n", entry.ToString());
         const bool isException = entry.exception || entry.level == base::Logger::LogLevel::Exception;
-        if (isException && entry.context.name != engine::kForwardedLogContext) m_exceptions.push_back(entry.ToString());
+        if (isException && entry.context.name != engine::kForwardedLogContext) NoteException(entry.ToString());
       }),
       m_engineLog(engine::Logged().Add([this](const std::string& text, const std::string&, engine::LogKind kind) {
-        if (kind == engine::LogKind::Exception || kind == engine::LogKind::Assert) m_exceptions.push_back(text);
+        if (kind == engine::LogKind::Exception || kind == engine::LogKind::Assert) NoteException(text);
       })) {
   const std::filesystem::path data = m_folder.Path() / "data";
   MirrorData(data);
@@ -109,12 +109,22 @@ void ShakenGame::KeepOpponentInStep() {
   }
 }
 
+// The game handles these, and logs them with their cause. Without a link to the server they are no fault.
+void ShakenGame::NoteException(std::string text) {
+  constexpr std::string_view kHandled[] = {"matchmaking ticket!", "Error while loading LegalFiles:"};
+  constexpr std::int64_t kLastRetryMs = 30'000;
+  const bool lacksLink = m_player == MonkeysPlayer::Offline || base::UtcNow() < m_linkFailedUntil + kLastRetryMs;
+  auto isIt = [&](std::string_view message) { return text.find(message) != text.npos; };
+  if (!lacksLink || std::ranges::none_of(kHandled, isIt)) m_exceptions.push_back(std::move(text));
+}
+
 void ShakenGame::BreakLink(Link link, double seconds) {
   m_link = link;
-  m_linkIsBackAt = base::UtcNow() + static_cast<std::int64_t>(seconds * 1000);
+  m_linkFailedUntil = m_linkIsBackAt = base::UtcNow() + static_cast<std::int64_t>(seconds * 1000);
 }
 
 void ShakenGame::CutSockets() {
+  m_linkFailedUntil = std::max(m_linkFailedUntil, base::UtcNow());
   const SDK::User* user = SDK::User::GetInstance();
   if (user && m_player != MonkeysPlayer::Offline) m_program->Services().HostedHub()->CutLinks(user->PlayFabId());
 }

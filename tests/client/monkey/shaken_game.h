@@ -45,6 +45,7 @@ class ShakenGame {
   void Start();
   void Stop();
   void KeepOpponentInStep();
+  void NoteException(std::string text);
 
   const MonkeysPlayer m_player;
   TemporaryFolder m_folder;  // before the seed could decide its name
@@ -56,7 +57,7 @@ class ShakenGame {
   std::int64_t m_utc = engine::Driver::kUsualStart;  // while the program is not running
   int m_profile = 0;
   Link m_link = Link::LosesRequests;
-  std::int64_t m_linkIsBackAt = 0;
+  std::int64_t m_linkIsBackAt = 0, m_linkFailedUntil = 0;  // the second also when it was mended sooner
   services::IBackend* m_server = nullptr;
   InterceptedBackend::Intercept m_intercept;
 
