@@ -26,7 +26,7 @@ ShakenGame::ShakenGame(MonkeysPlayer player, unsigned seed)
   const std::filesystem::path data = m_folder.Path() / "data";
   MirrorData(data);
   EditMirroredData(data / "gamedata/match_types.json", [](base::Value& types) {  // the last seconds of a match only
-    for (base::Value row : types["matchTypes"]["rows"].Items()) row.Set("startTime", 30);
+    for (base::Value row : types["matchTypes"]["rows"].Items()) row.Set("startTime", 15);
   });
   if (player == MonkeysPlayer::Rich) {
     EditMirroredData(data / "profiles/established_player.json", [](base::Value& profile) {
