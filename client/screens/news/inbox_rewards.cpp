@@ -81,8 +81,10 @@ Task<SDK::ItemCollectionResult> ZarnInboxRewardMessageUI::ClaimReward() {
   const bool wasClaimed = result.code == SDK::ResponseCode::CONFLICT;
   ZarnChestRewardsUI* opening = ZarnChestRewardsUI::Instance();
   if (opening && !wasClaimed && !result.collection.Empty()) {
-    opening->OnClose = [] {
-      if (InboxUI* inbox = InboxUI::Instance()) inbox->Show();
+    opening->OnClose = [self = Ref(this)] {
+      // Closed during the claim, the inbox would come back without its frame, and so without a way out.
+      InboxUI* inbox = InboxUI::Instance();
+      if (inbox && self && self->GetObject().ActiveInScene()) inbox->Show();
     };
     opening->ShowReward(result.collection, m_chestReward);
     co_return result;

@@ -9,6 +9,7 @@
 #include "client/screens/news/inbox_message.h"
 #include "client/screens/news/inbox_notice.h"
 #include "client/started_client.h"
+#include "client/ui/popups/fade_background.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/liveops/inbox/inbox.h"
 #include "sdk/liveops/inbox/inbox_message.h"
@@ -98,6 +99,18 @@ TEST_F(Mailbox, TheFirstMailsSpeakThePlayersLanguage) {
   StartWith();
   engine::Localization::SetCode("de");
   game.Play("tap m_inboxButton\nuntil \"Willkommen!\"\nuntil \"kleines Geschenk\"\nuntil \"Antworten findest du\"");
+}
+
+TEST_F(Mailbox, ClosedDuringAClaimItStaysClosed) {
+  StartWith();
+  OpenInbox();
+  game.Wait(0.5);
+  game.Find("m_claimRewardButton").Get<Button>()->Press();
+  FadeBackgroundUI::CloseLastPopupInStack();
+  ZarnChestRewardsUI& opening = *ZarnChestRewardsUI::Instance();
+  ASSERT_TRUE(game.WaitUntil([&] { return opening.IsBeingShown(); }));
+  opening.Close();
+  game.Play("wait 1\ngone \"Need help?\" 0\ntap MenuButton");
 }
 
 TEST_F(Mailbox, ShowsEachKindOnceWhateverIsWrongWithItsNeighbours) {

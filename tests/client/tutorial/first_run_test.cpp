@@ -206,6 +206,13 @@ TEST(FirstRun, TheLastDownPointsAtItsCallAndATapThereMakesIt) {
   }
 }
 
+TEST(FirstRun, TheBackKeyDoesNotLeaveTheCoachsPage) {
+  NewPlayer game;
+  game.GoOnUntil([&] { return game.Sees("m_deckItemMenu/m_infoButton"); });
+  for (int press = 0; press < 3; ++press) game.Play("key Escape\n wait 0.6");
+  EXPECT_FALSE(game.Sees("PlayButton"));
+}
+
 TEST(FirstRun, OnlyDevelopersCanSkipIt) {
   for (const std::string tag : {"", "dev"}) {
     NewPlayer game({.tag = tag});
