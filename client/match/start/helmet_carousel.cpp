@@ -31,6 +31,7 @@ void MatchmakingInfoSwipe::OnEnable() {
   m_timer = m_durationToMove * 10;
   m_scrollRect->SetHorizontalPosition(0);
   m_enable = true;
+  m_input = false;  // the finger may have lifted unheard
   if (InputController* input = InputController::Instance()) {
     m_touches.push_back(input->OnInputDown.Add([this](Vec2, int) { m_input = true; }));
     m_touches.push_back(input->OnInputUp.Add([this](Vec2, int) { m_input = false; }));

@@ -72,5 +72,16 @@ TEST(PlainCollections, FindTheirEntriesAndReportTheOthers) {
                                                       "Entity Asset not found id: none"));
 }
 
+TEST(PlainCollections, PicturesAreFoundByTheirIds) {
+  StartedClient game({.start = false, .layout = R"(<SpritesCollection> <m_spriteMap>
+    <item key="closed">ui/icons/lock</item> <item key="won">ui/icons/trophy</item> </m_spriteMap> </SpritesCollection>)"});
+  auto load = engine::Content::Get<SpritesCollection>("test");
+  auto trophy = engine::Content::Get<Sprite>("ui/icons/trophy");
+  game.Wait(0.1);
+  ASSERT_TRUE(load.Result() && trophy.Result());
+  EXPECT_EQ(load.Result()->GetSprite("won"), trophy.Result());
+  EXPECT_FALSE(load.Result()->GetSprite("lost"));
+}
+
 }  // namespace
 }  // namespace Kalvon::ZarnVorda

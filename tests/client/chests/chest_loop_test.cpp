@@ -90,7 +90,7 @@ TEST_F(ChestLoop, AChestWhoseFirstAnswerIsLostIsPaidOnceAndShownAsTheServerHasIt
   };
   for (const char* road : kRoads) {
     const std::string before = Belongings();
-    untilLoss = road == kRoads[1] ? 2 : 1;  // that one starts the chest first
+    untilLoss = road == kRoads[1] ? 3 : 1;  // that one starts the chest and asks for its price first
     game.Play(road);
     game.Wait(4);
     EXPECT_LE(untilLoss, 0) << road;
@@ -104,6 +104,38 @@ TEST_F(ChestLoop, AChestWhoseFirstAnswerIsLostIsPaidOnceAndShownAsTheServerHasIt
   EXPECT_GE(game.User().Currency().GetCurrencyValue("LG"), 100 - 18 - 60);  // chests hold some, too
   const std::string shown = Belongings();
   EXPECT_EQ(shown.find("Chest"), shown.npos) << shown;
+  EXPECT_EQ(BelongingsAfterARestart(), shown);
+}
+
+TEST_F(ChestLoop, AfterEveryRepetitionWasLostANewStartShowsWhatTheServerHolds) {
+  services::IBackend* server = nullptr;
+  game.WithServer([&](services::IBackend& backend) { server = &backend; });
+  const struct {
+    const char* road;
+    int answered;  // requests before the loss
+    bool arrives;  // only the answers are lost
+  } cases[] = {{kRoads[0], 0, false}, {kRoads[0], 0, true}, {kRoads[1], 2, true}};
+  for (const auto& loss : cases) {
+    SCOPED_TRACE(&loss - cases);
+    int sent = 0;
+    game.intercept = [&](const services::Request& request) -> std::optional<services::Outcome<base::Value>> {
+      const std::string name = request.arguments["name"].As<std::string>().value_or("");
+      if (!name.starts_with("Unlock") || ++sent <= loss.answered) return std::nullopt;
+      if (loss.arrives) server->Serve(request);
+      return services::MakeError(services::ErrorCode::ConnectionError, "lost");
+    };
+    const std::string before = Belongings();
+    game.Play(loss.road);
+    game.Play("until \"Connection lost\" 60\n tap m_retryButton\n menu\n wait 1");
+    game.intercept = nullptr;
+    game.TakeErrors();  // of the lost requests
+    EXPECT_GT(sent, loss.answered + 1);
+    EXPECT_FALSE(IsOpening() || PleaseWaitPopup::Instance()->IsVisible());
+    EXPECT_EQ(Belongings() != before, loss.arrives);
+  }
+  EXPECT_GE(game.User().Currency().GetCurrencyValue("LG"), 100 - 18);  // paid once
+  const std::string shown = Belongings();
+  EXPECT_EQ(shown.find("Slot"), shown.npos) << shown;
   EXPECT_EQ(BelongingsAfterARestart(), shown);
 }
 

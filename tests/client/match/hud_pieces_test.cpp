@@ -6,6 +6,7 @@
 #include "client/match/hud/pip_bars.h"
 #include "client/match/hud/play_lines.h"
 #include "client/match/result/result_pieces.h"
+#include "client/match/start/helmet_carousel.h"
 #include "client/ui/toolkit_scene.h"
 
 namespace Kalvon::ZarnVorda {
@@ -16,6 +17,7 @@ TEST(HudPieces, TheEnergyBarLightsWholeUnitsAndReportsAFullFillOnce) {
     <object template="ui/EnergyBar">
       <ZarnSliderBar m_canvasGroup="." m_container="" m_image="Fill" m_mainLabel="Label" m_maxLabel="" m_fillBar="Track"
                      m_sectionsHolder="Sections" m_highlightsHolder="" m_highlightPrefab="" m_fullEnergyVFX="Full"/>
+      <ZarnSliderBarUIElement m_sliderBarOwner="." m_dontRegister="true"/>
       <object name="m_sectionPrefab" active="false"> <CanvasGroup alpha="0"/> <ZarnSliderBarSection m_canvasGroup="."/> </object>
     </object>)");
   auto& bar = scene.The<ZarnSliderBar>();
@@ -38,6 +40,12 @@ TEST(HudPieces, TheEnergyBarLightsWholeUnitsAndReportsAFullFillOnce) {
   EXPECT_EQ(completions, 0);
   EXPECT_EQ(lit(), 8);
   EXPECT_EQ(completions, 1);
+
+  for (bool highlighted : {true, false}) {  // by the coach
+    scene.The<ZarnSliderBarUIElement>().Highlight(highlighted);
+    scene.Wait(0.1);
+    EXPECT_EQ(scene.Named("Full").ActiveSelf(), highlighted);
+  }
 }
 
 TEST(HudPieces, PipsAndTheSnapTimerShowWhatIsLeft) {
@@ -72,6 +80,61 @@ TEST(HudPieces, ACoinLandsOnTheAskedSideAndKeepsItsSize) {
     EXPECT_TRUE(scene.WaitUntil([&] { return finished; }, 2));
     EXPECT_FALSE(coin.GetObject().ActiveSelf());
   }
+}
+
+TEST(HudPieces, AnAnimatedCoinIsTossedWhenItWakesAndLandsAsItIsTold) {
+  ToolkitScene scene(R"(
+    <object name="Coin" template="ui/Banner" active="false">
+      <CoinToss m_tossTrigger="Show" m_headTrigger="Hide" m_tailTrigger="Enter"/>
+    </object>)");
+  auto& coin = scene.The<CoinToss>();
+  const auto state = [&] {
+    scene.Wait(0.1);
+    return scene.Named("Coin").Get<engine::Animator>()->CurrentState();
+  };
+  coin.Show(true);
+  EXPECT_EQ(state(), "Show");
+  coin.SetHead();
+  EXPECT_EQ(state(), "Hide");
+  coin.SetTail();
+  EXPECT_EQ(state(), "Show");
+}
+
+TEST(HudPieces, ACarouselFollowsTheFingerAndSettlesOnTheNearestItem) {
+  ToolkitScene scene(R"(
+    <InputController/>
+    <object size="400">
+      <Image sprite="ui/plain"/> <ScrollView content="Strip" viewport="." horizontal="true" vertical="false"/>
+      <object name="Strip" anchor="left middle" size="1200 400">
+        <MatchmakingInfoSwipe m_scrollRect=".." m_navigationManager=""/>
+        <object name="Item0"/> <object name="Item1"/> <object name="Item2"/>
+      </object>
+    </object>)");
+  auto& swipe = scene.The<MatchmakingInfoSwipe>();
+  const auto settlesOn = [&](int item) {
+    scene.Wait(2);
+    EXPECT_EQ(swipe.CurrentView(), item);
+    EXPECT_NEAR(scene.The<ScrollView>().HorizontalPosition(), item / 2.0, 0.01);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(swipe.GetObject().Child(i)->LocalScale().x, i == item ? 1 : 0.75f) << i;
+  };
+  for (auto [pixels, item] : {std::pair{-100.0f, 0}, {-300.0f, 1}, {-500.0f, 2}, {-500.0f, 2}, {300.0f, 1}}) {
+    SCOPED_TRACE(pixels);
+    scene.Drag({540, 960}, {540 + pixels, 960}, 40);
+    settlesOn(item);
+  }
+  swipe.SetEnable(false);
+  scene.Step();
+  scene.Drag({540, 960}, {140, 960}, 40);
+  settlesOn(1);
+
+  scene.Press({540, 960});  // and it is away when the finger lifts
+  scene.Step();
+  swipe.SetActive(false);
+  scene.Release();
+  scene.Step();
+  swipe.SetActive(true);
+  scene.The<ScrollView>().SetHorizontalPosition(0.1f);
+  settlesOn(0);
 }
 
 TEST(HudPieces, PlainSlidersFollowTheirValue) {

@@ -126,7 +126,8 @@ TEST_F(OnlineFlow, AMatchWhoseLinkWasLostStillEndsOnItsResult) {
   ClientProgram::Get().Services().HostedHub()->CutLinks(game.User().PlayFabId());
   ASSERT_TRUE(UntilShown("3 rematches left"));
   game.Play("tap \"OK\"\nmenu");
-  game.TakeErrors();
+  EXPECT_THAT(game.TakeErrors(), ElementsAre("OnDisconnected ConnectionLost"));
+  EXPECT_THAT(game.TakeWarnings(), testing::IsEmpty());
 }
 
 TEST_F(OnlineFlow, AnOpponentWhoGoesBeforeTheKickOffLeavesAMessageOnHome) {

@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "client/app/core/device_settings.h"
+#include "client/furnish.h"
 #include "client/match/history/match_history.h"
+#include "client/match/history/past_team.h"
 #include "client/match/hud/draggable_hand.h"
 #include "client/match/hud/emotes.h"
 #include "client/match/hud/match_helpers.h"
@@ -282,6 +284,32 @@ TEST_F(PlainMatchClasses, ThePlainPickerSendsAnEmoteThatShowsForAMoment) {
   EXPECT_EQ(emotes.Child("m_localTeamPosition")->ChildCount(), 1);
   game.Wait(1.2);
   EXPECT_EQ(emotes.Child("m_localTeamPosition")->ChildCount(), 0);
+}
+
+TEST(PlainEmotes, AreFoundByTheirPlaceInTheList) {
+  StartedClient game({.start = false, .layout = R"(<EmojiCollection m_emojiData="emotes/emote0; emotes/emote1"/>)"});
+  auto load = engine::Content::Get<EmojiCollection>("test");
+  auto second = engine::Content::Get<engine::Template>("emotes/emote1");
+  game.Wait(0.1);
+  ASSERT_TRUE(load.Result() && second.Result());
+  EXPECT_EQ(load.Result()->GetEmojiByIndex(1), second.Result());
+  for (int beyond : {-1, 2}) EXPECT_FALSE(load.Result()->GetEmojiByIndex(beyond)) << beyond;
+}
+
+TEST(PastPlayer, HisTrophiesStandOnThePlateOfHisSide) {
+  StartedClient game({.layout = R"(<object template="popups/match/PastPlayer">
+    <ZarnMemberTeamMatch m_userSkills="OwnTrophies" m_opponentSkills="RivalTrophies"/>
+    <object name="OwnTrophies"> <Text/> <ZarnPlayerSkill m_memberSkills="."/> </object>
+    <object name="RivalTrophies"> <Text/> <ZarnPlayerSkill m_memberSkills="."/> </object> </object>)"});
+  SDK::MatchStats match;
+  match.matchType = "localTraining";
+  auto& player = game.Open<ZarnMemberTeamMatch>("test");
+  for (bool own : {true, false}) {
+    player.Setup({own ? game.User().UserID() : "Bot1", "Somebody", {}}, match);
+    player.SetupSkills(own ? 130 : 95);
+    EXPECT_EQ(Furnished<Text>(player.GetObject(), own ? "OwnTrophies" : "RivalTrophies").text, own ? "130" : "95");
+    EXPECT_FALSE(player.GetObject().Child(own ? "RivalTrophies" : "OwnTrophies")->ActiveSelf());
+  }
 }
 
 }  // namespace

@@ -108,6 +108,33 @@ TEST(CardBar, LaysItsChosenPagesSideBySideAndFollowsThem) {
   EXPECT_EQ(bar.GetNavigation()->Index(), 0);
 }
 
+TEST(NavigationHandler, AListBesideThePagesKeepsUprightDragsAndHandsOverTheOthers) {
+  StartedClient game({.start = false, .layout = R"(<object anchor="fill"> <InputController/>
+    <object template="screens/menu/Tab"/>
+    <object name="Pages" anchor="fill"> <Navigation m_content="." m_inputBlocker="" m_topBar=""/>
+      <object anchor="0 0 1 1"/> <object anchor="1 0 2 1"/>
+    </object>
+    <object anchor="fill"> <NavigationHandler m_navigation="Pages"/>
+      <object anchor="fill"> <Image sprite="ui/plain"/> <ScrollRectExtended content="Rows" viewport="."/>
+        <object name="Rows" anchor="stretch top" size="0 6000"/>
+      </object>
+    </object> </object>)"});
+  auto& pages = game.Open<Navigation>("test");
+  const Ref<TabButton> tab = engine::FindFirst<TabButton>();
+  pages.Setup(0, {tab, tab}, {});
+  game.Wait(0.1);
+  const Object& rows = *engine::FindByName("Rows");
+  const float top = rows.LocalPosition().y;
+  game.Drag({500, 100}, {50, 850}, 40);  // far enough across to turn a page
+  game.Wait(3);
+  EXPECT_EQ(pages.Index(), 0);
+  EXPECT_GT(rows.LocalPosition().y, top + 500);
+
+  game.Drag({500, 500}, {50, 480}, 40);
+  game.Wait(0.6);
+  EXPECT_EQ(pages.Index(), 1);
+}
+
 TEST(PageEffects, ACameraGoesFromPageToPageAndCanvasesGiveWayToADrag) {
   using Mode = engine::Canvas::Mode;
   StartedClient game({.start = false, .layout = R"(<object size="1000"> <Canvas/>

@@ -3,6 +3,7 @@
 #include "client/screens/news/news_view.h"
 #include "client/screens/store/buy_prompts.h"
 #include "client/screens/store/plain_store_cells.h"
+#include "client/screens/store/rewarded_ads.h"
 #include "client/screens/store/starter_pack.h"
 #include "client/store/store_game.h"
 #include "client/ui/popups/please_wait_popup.h"
@@ -135,6 +136,24 @@ TEST_F(StoreOffers, AClipEarnsItsRewardOnlyWhenWatchedAndAsOftenAsAllowed) {
   EXPECT_EQ(Coins(), 650);
   game.Wait(3);
   EXPECT_FALSE(game.Sees("WatchClip"));
+}
+
+TEST_F(StoreOffers, AClipThatFailsOrErrsSaysSoEarnsNothingAndCanBeTriedAgain) {
+  game.Start();
+  auto ads = std::make_unique<WatchToEarnAds>("test", true);
+  auto& listener = (services::IRewardedAdsListener&)*ads;  // a private base: the local service never fails by itself
+  engine::FindFirst<WatchToEarnAdsController>()->Initialize(std::move(ads));
+  for (bool errs : {false, true}) {
+    game.Play("tap WatchClip\n until ServiceDialog/m_okButton");
+    errs ? listener.OnAdError("no picture") : listener.OnAdFinished("rewardedVideo", 0);
+    game.Play("tap ServiceDialog/m_okButton\n wait 1");  // "watched", after the end
+    EXPECT_TRUE(game.Shows(errs ? "The clip could not be shown" : "No clip is ready"));
+    EXPECT_THAT(game.TakeErrors(), testing::ElementsAre(errs ? "Error showing ad: no picture" : "Ad failed"));
+    game.Play("tap \"OK\"");
+  }
+  EXPECT_EQ(requests.Count("ClaimItem"), 0);
+  game.Play("tap WatchClip\n tap ServiceDialog/m_okButton\n tap m_claimButton");
+  EXPECT_EQ(Coins(), 550);
 }
 
 TEST_F(StoreOffers, ThePlainCellBuysAllThatIsLeftAndTheConfirmationAsksFirst) {
