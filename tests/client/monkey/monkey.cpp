@@ -37,6 +37,10 @@ bool LooksLikeAWayOut(std::string_view name) {
 
 bool IsInAMatch() { return SDK::Core::Instance() && SDK::Core::Instance()->MatchController(); }
 
+bool GivesMatchUp(const Object& button) {
+  return IsInAMatch() && (button.name == "m_cancelButton" || KindOfTarget(button).ends_with("Choices/m_exitButton"));
+}
+
 }  // namespace
 
 Monkey::Monkey(unsigned seed)
@@ -155,8 +159,7 @@ Vec2 Monkey::TakeAim(bool wantsHome) {
   std::vector<std::pair<double, const Object*>> byTurn;
   for (const Object* target : sight.TapHandlers()) {
     if (wantsHome && target->name == "m_acceptButton") continue;  // of "Leave the game?"
-    const bool leavesMatch = IsInAMatch() && (target->name == "m_exitButton" || target->name == "m_cancelButton");
-    if (leavesMatch && !OneIn(20)) continue;  // or he would never see a result
+    if (GivesMatchUp(*target) && !OneIn(20)) continue;            // or he would never see a result
     const auto touched = m_timesTouched.find(KindOfTarget(*target));
     const double weight = wantsHome ? (LooksLikeAWayOut(target->name) ? 20 : 1)
                                     : 1.0 / (1 + (touched == m_timesTouched.end() ? 0 : touched->second));
