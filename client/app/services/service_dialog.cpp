@@ -1,5 +1,6 @@
 #include "client/app/services/service_dialog.h"
 
+#include "client/app/core/app_core.h"
 #include "client/ui/common/views.h"
 #include "client/ui/text/zarn_loc.h"
 
@@ -18,6 +19,9 @@ class ServiceDialog : public Component {
     m_input->SetActive(!proposal.empty());
     m_input->placeholder = proposal;
     m_input->Focus();
+
+    // It would stay for some frames after the core has gone, which whoever has asked needs for the answer.
+    if (UnityCore* app = UnityCore::Instance()) app->BeforeResetGame.Add(*this, [this] { SetActive(false); });
 
     base::TaskSource<bool> choice;
     OnTap(m_okButton, *this, [choice]() mutable { choice.Set(true); });

@@ -115,6 +115,7 @@ void ShakenGame::NoteException(std::string text) {
                                            "Error while loading LegalFiles:"};
   constexpr std::int64_t kLastRetryMs = 30'000;
   const bool lacksLink = m_player == MonkeysPlayer::Offline || base::UtcNow() < m_linkFailedUntil + kLastRetryMs;
+  if (text.find("There is no such ticket") != text.npos) return;  // after a long sleep; the search begins anew
   auto isIt = [&](std::string_view message) { return text.find(message) != text.npos; };
   if (!lacksLink || std::ranges::none_of(kHandled, isIt)) m_exceptions.push_back(std::move(text));
 }

@@ -38,6 +38,19 @@ TEST_F(Hints, OneAtATimeHoldsTheMatchUntilItsCardIsPlayedAndThenFreesThoseThatIt
   EXPECT_TRUE(Match().GetUser(0).manaBar.isRunning);
 }
 
+TEST_F(Hints, NoneHoldsBackTheEnergyThatADroppedCardWaitsFor) {
+  game.EditData("gamedata/cards.json", [](base::Value& tables) {
+    for (base::Value card : tables["cards"].Items())
+      card.Set("manaCost", base::TextOf(card["name"]) == "c910001" ? 3 : 4);
+  });
+  Watch(R"([{"id": "a", "state": "JitDropQB", "priority": 1}])");
+  Energy() = 0;
+  AwaitPreSnap();
+  Energy() = FP(3) + FP_0_50;  // enough for the quarterback, and nearly for the card that is dropped
+  PlayCard(1);
+  game.RunUntil([&] { return Energy() < 1; }, 5000);
+}
+
 TEST_F(Hints, FullEnergyComesAgainButNeverWhenNoCardCouldBePlayed) {
   Watch(R"([{"id": "a", "state": "JitEnergyFull", "priority": 1, "canRepeat": true, "repeatCooldown": 500,
              "custom": "{\"waitingSeconds\": 0.2}"}])");
