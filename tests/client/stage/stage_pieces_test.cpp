@@ -7,8 +7,10 @@
 #include "client/match/stage/playfield.h"
 #include "client/match/units/alpha_animation.h"
 #include "client/match/units/animation_data_asset.h"
+#include "client/match/units/followers.h"
 #include "client/match/units/look_controller.h"
 #include "client/match/units/unit_view_animator.h"
+#include "client/stage/watched_match.h"
 #include "platform/engine/draw/renderers.h"
 #include "platform/engine/test/harness.h"
 
@@ -162,6 +164,51 @@ TEST(AnimationDataAsset, ExportsWhatTheMatchReads) {
   EXPECT_EQ(juke.motion[0].startTime.raw, 13107);
   EXPECT_EQ(juke.motion[0].duration.raw, 32768);
   EXPECT_EQ(juke.TotalMotion(), (FPVector2{1, 2}));
+}
+
+TEST(UnitNames, OneThatWouldCoverAnotherWaitsUnlessItsUnitHasTheBall) {
+  StartedClient game;
+  game.Do("playmatch localTraining");
+  std::vector<const ZarnUnit*> named;
+  for (int i = 0; i < 1500 && named.size() < 2; ++i) {  // the opponent plays his cards
+    game.Step(0.1);
+    named.clear();
+    if (!engine::FindFirst<Unit>()) continue;
+    for (const ZarnUnit& unit : QuantumHelper::CurrentFrame()->All<ZarnUnit>()) {
+      const Unit* view = Unit::Of(unit.Ref());
+      if (view && view->StaminaBar() && !unit.IsFreeUnit()) named.push_back(&unit);
+    }
+  }
+  ASSERT_GE(named.size(), 2u);
+  QuantumHelper::CurrentFrame()->Globals().systems = 0;
+  GameState& state = QuantumHelper::GameData()->currentState;
+  state.gamePhase = GamePhase::PreSnap;  // when every name is wanted
+  state.touchdownUnit = {};
+  game.Wait(2);
+
+  const auto put = [&](const ZarnUnit& unit, Vec3 place) {
+    ZarnUnitTransformManager& model = *Unit::Of(unit.Ref())->TransformManager();
+    model.forcePosition = false;
+    model.GetObject().SetPosition(place);
+  };
+  const auto shown = [&] {
+    game.Wait(0.6);
+    const auto has = [](const ZarnUnit* unit) {
+      return Unit::Of(unit->Ref())->StaminaBar()->GetObject().FindBelow("m_label")->Get<CanvasGroup>()->alpha > 0.5f;
+    };
+    return std::pair(has(named[0]), has(named[1]));
+  };
+  state.unitHasBall = named[0]->Ref();
+  put(*named[0], {40, 0, 0});
+  for (const auto& [place, hasRoom] :
+       {std::pair{Vec3(40.3f, 0, 0), false}, {Vec3(46, 0, 0), true}, {Vec3(40, 0, 4), true}, {Vec3(40, 0, 0), false}}) {
+    put(*named[1], place);
+    EXPECT_EQ(shown(), std::pair(true, hasRoom)) << place.x << " " << place.z;
+  }
+  state.unitHasBall = {};
+  EXPECT_EQ(shown(), std::pair(true, false)) << "the one that is there stays";
+  state.unitHasBall = named[1]->Ref();
+  EXPECT_EQ(shown(), std::pair(false, true));
 }
 
 }  // namespace

@@ -2,9 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include <csignal>
+
 #include "client/devtools/debug_config.h"
+#include "client/match/effects/buff_effects.h"
 #include "client/match/effects/effect_manager.h"
 #include "client/match/looks/field_logos.h"
+#include "client/match/looks/unit_styles.h"
 #include "client/match/stage/match_cameras.h"
 #include "client/match/stage/match_debug_tools.h"
 #include "client/match/stage/playfield.h"
@@ -12,6 +16,7 @@
 #include "client/match/stage/unity_db.h"
 #include "client/match/stage/view_updater.h"
 #include "client/match/units/animation_events.h"
+#include "client/match/units/followers.h"
 #include "client/match/units/unit.h"
 #include "client/screens/social/profile_screen.h"
 #include "client/stage/watched_match.h"
@@ -66,6 +71,52 @@ TEST(MatchDebugTools, FourQuickTapsOpenThemForWhoeverMayForceAMatch) {
                until "grass"
                tap Lose
                until "Defeat")");
+}
+
+TEST(MatchDebugToolsDeathTest, TheCrashButtonEndsTheProgramAndLeavesAReport) {
+  StartedClient game({.layout = R"(<object anchor="fill"> <DebugUI root="."/> </object>)"});
+  DebugUI& tools = game.Open<DebugUI>("test");
+  EXPECT_EXIT(tools.CrashAppFatalError(), testing::KilledBySignal(SIGABRT), "");
+  EXPECT_THAT(base::ReadFile(game.Folder() / "profile/crash.log").value_or(""), testing::HasSubstr("Test Exception!"));
+}
+
+TEST(Unit, ASnappedFallEndsWithTheModelAtItsViewAndNoLongerFollowingIt) {
+  StartedClient game;
+  Unit& unit = *Unit::Of(StandStill(game).Ref());
+  game.Wait(3);  // he has landed
+  Object& view = unit.GetObject();
+  Object& model = unit.TransformManager()->GetObject();
+  const float& smoothing = view.Get<EntityPrefabRoot>()->interpolatePositionSpeed;
+  unit.TransformManager()->onFall = true;
+  model.SetPosition(view.Position() + Vec3(0, 2, 0));
+
+  unit.Run(unit.FallAnimationSnap());
+  game.Wait(0.9);
+  EXPECT_EQ(smoothing, 0);
+  EXPECT_GT(glm::distance(model.Position(), view.Position()), 1);
+  game.Wait(0.2);
+  EXPECT_GT(smoothing, 0);
+  EXPECT_LT(glm::distance(model.Position(), view.Position()), 0.01f);
+  EXPECT_FALSE(unit.TransformManager()->forcePosition);
+}
+
+TEST(BuffVfxDoober, FollowsItsUnitUntilTheBuffEndsAndThenStays) {
+  StartedClient game({.layout = R"(<object place="0 0 0"> <BuffVfxDoober m_followOffset="0 2 0"/> </object>)"});
+  const EntityRef target = StandStill(game).Ref();
+  game.Wait(3);  // he has landed
+  const Vec3 above = Unit::Of(target)->TransformManager()->ModelRoot()->Position() + Vec3(0, 2, 0);
+  const Ref<BuffVfxDoober> doober = game.Open<BuffVfxDoober>("test");
+  const auto comesBack = [&] {
+    doober->GetObject().SetPosition(Vec3(50));
+    game.Step();
+    return glm::distance(doober->GetObject().Position(), above) < 0.2f;
+  };
+  doober->Activate({.target = target});
+  EXPECT_TRUE(comesBack());
+  doober->Deactivate();
+  game.Wait(2);
+  ASSERT_TRUE(doober);
+  EXPECT_FALSE(comesBack());
 }
 
 TEST(UnitActivateOnEvent, ShowsItsObjectsOnTheUnitsOfOneSideOnly) {
@@ -189,6 +240,39 @@ TEST_F(StageContent, AnArchetypeHasTheFirstGraphThatIsListedForItsRole) {
   const auto graphs = Loaded<ZarnArchetypeAnimator>("graphs");
   EXPECT_EQ(graphs->GetArchetypeAnimator(ZarnPosition::OQuarterback, "Runner"), Loaded<engine::AnimatorGraph>("prop"));
   EXPECT_EQ(graphs->GetArchetypeAnimator(ZarnPosition::OQuarterback, "runner"), nullptr);
+}
+
+TEST_F(StageContent, ThePackedListOfViewsKnowsOnlyTemplatesThatAreViews) {
+  Write("../resources/view.xml", R"(<object name="Ball" place="0 0 0"> <EntityPrefabRoot/> </object>)");
+  Write("../resources/bare.xml", R"(<object place="0 0 0"/>)");
+  Write("../resources/EntityPrefabsList.xml", R"(<EntityPrefabsListAsset>
+    <prefabs> <item key="ball" value="view"/> <item key="bare" value="bare"/> <item key="empty" value=""/> </prefabs>
+  </EntityPrefabsListAsset>)");
+  Start();
+  const auto list = EntityPrefabsListAsset::Instance();
+  ASSERT_TRUE(list);
+  EXPECT_TRUE(list->FindPrefab("ball"));
+  for (const char* other : {"bare", "empty", "unknown"}) EXPECT_FALSE(list->FindPrefab(other)) << other;
+}
+
+TEST_F(StageContent, AUniformSetIsFoundByItsIdWithBothStyles) {
+  Write("home.xml", "<ZarnTeamStyle/>");
+  Write("away.xml", "<ZarnTeamStyle/>");
+  Write("sets.xml", R"(<ZarnUniformSetList>
+    <m_uniformSets id="swapped" localStyle="away" visitorStyle="home"/>
+    <m_uniformSets id="classic" localStyle="home" visitorStyle="away"/>
+  </ZarnUniformSetList>)");
+  const auto sets = Loaded<ZarnUniformSetList>("sets");
+  const auto* classic = sets->FindUniformSet("classic");
+  ASSERT_TRUE(classic);
+  EXPECT_EQ(classic->localStyle, Loaded<ZarnTeamStyle>("home"));
+  EXPECT_EQ(classic->visitorStyle, Loaded<ZarnTeamStyle>("away"));
+  EXPECT_FALSE(sets->FindUniformSet("unknown"));
+}
+
+TEST_F(StageContent, ALayoutNamesWhatACoachViewerShows) {
+  Object& viewer = Made(R"(<object place="0 0 0"> <CoachViewer m_displayMode="Formation"/> </object>)");
+  EXPECT_EQ(viewer.Get<CoachViewer>()->DisplayMode(), CoachDisplayMode::Formation);
 }
 
 TEST_F(StageContent, CamerasGoBackWhenTheScreenChangesAndACartRollsAtItsSpeed) {

@@ -7,6 +7,7 @@
 #include "client/tutorial/plain_ui_manager.h"
 #include "client/tutorial/tutorial_ui_manager.h"
 #include "game/tutorial/handler_lookup.h"
+#include "platform/engine/draw/renderers.h"
 #include "sdk/tutorial/training_camp.h"
 
 namespace Kalvon::ZarnVorda {
@@ -144,6 +145,18 @@ TEST(Lessons, ThePlainScreenUnfoldsAClassBelowItsButtonAndTurnsNoPageTooFar) {
   for (int press = 0; press < 3; ++press) lessons.OnFillLessonViewNextButtonClick();
   game.Play("until \"a field goal\"\n until \"2/2\"\n tap \"Basics\"\n wait 0.2");
   EXPECT_EQ(listed(), "basics tactics ");
+}
+
+TEST(TutorialLine, StaysAsItsLayoutSaysWhenItIsToldToHide) {
+  StartedClient game({.layout = R"(<object anchor="fill">
+    <Canvas overrideSorting="true" sortingOrder="900"/>
+    <object name="Line" place="0 0 0"> <LineRenderer/> <TutorialLine m_lineRenderer="."/> </object>
+    <object name="Come" template="ui/Button" at="0 100"> <Button clicked="Line:Appear"/> </object>
+    <object name="Go" template="ui/Button" at="0 -100"> <Button clicked="Line:Hide"/> </object>
+  </object>)"});
+  auto& line = game.Open<engine::LineRenderer>("test");
+  game.Play("tap Come\n tap Go");
+  EXPECT_TRUE(line.Enabled() && line.GetObject().ActiveSelf());
 }
 
 }  // namespace
