@@ -4,6 +4,7 @@
 #include "client/tutorial/tutorial_hand.h"
 #include "client/tutorial/visuals_controller.h"
 #include "client/ui/common/views.h"
+#include "client/ui/effects/animation_utils.h"
 #include "client/ui/effects/fades.h"
 #include "client/ui/text/zarn_loc.h"
 #include "game/tutorial/handler_lookup.h"
@@ -150,10 +151,7 @@ class TutorialFadeElementUI : public UIElement {
   }
 
  private:
-  void AppearVFX() {
-    m_appearVFX->SetActive(true);
-    engine::After(*this, m_vfxDuration, [this] { SetShown(m_appearVFX, false); }).RealTime();
-  }
+  void AppearVFX() { ZarnAnimationUtils::ShowBriefly(*this, m_appearVFX, m_vfxDuration); }
 
   Ref<CanvasGroup> m_canvasGroup;
   float m_appearDelay = 0, m_appearDuration = 0, m_disappearDuration = 0, m_vfxDuration = 0;

@@ -129,8 +129,7 @@ void SkipTutorialButton::OnStart() {
 
 // It cannot be seen, so it takes no touch that it has no use for.
 void SkipTutorialButton::OnFrame() {
-  const SDK::TutorialManager* tutorials = CurrentTutorialManager();
-  if (Image* area = GetObject().Get<Image>()) area->SetCatchesTouches(tutorials && tutorials->IsTutorialRunning());
+  if (Image* area = GetObject().Get<Image>()) area->SetCatchesTouches(IsTutorialRunning());
 }
 
 void SkipTutorialButton::InvokeAction() {

@@ -9,6 +9,11 @@ SDK::TutorialManager* CurrentTutorialManager() {
   return core ? core->TutorialManager() : nullptr;
 }
 
+bool IsTutorialRunning() {
+  const SDK::TutorialManager* manager = CurrentTutorialManager();
+  return manager && manager->IsTutorialRunning();
+}
+
 void ReportTutorialEvent(const std::string& eventName) {
   if (auto* waiting = FindTutorialHandler<IWaitEvent>()) waiting->EventCompleted(eventName);
 }

@@ -10,6 +10,7 @@
 namespace Kalvon::ZarnVorda {
 
 SDK::TutorialManager* CurrentTutorialManager();  // null without a core
+bool IsTutorialRunning();
 
 template <class Interface>
 Interface* FindTutorialHandler() {

@@ -12,6 +12,7 @@
 #include "sdk/social/clan.h"
 #include "sdk/store/core_store_item.h"
 #include "sdk/user/player_summaries.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -102,7 +103,7 @@ engine::Asset<Sprite> UnityCore::GetStatusOnlineIcon(const SDK::BasicUserProfile
 Task<> UnityCore::GetUserStatusOnlineAsync(
     const base::Lifetime&, std::vector<std::string> playerIds,
     std::function<void(const std::string&, const SDK::UserStatusOnline*)> action) {
-  auto answer = co_await SDK::Core::Instance()->User()->GetUserStatusOnline(playerIds);
+  auto answer = co_await SDK::SignedInUser().GetUserStatusOnline(playerIds);
   if (!answer) answer.emplace();
   for (const std::string& id : playerIds) {
     auto status = std::ranges::find(*answer, id, &SDK::UserStatusOnline::playerId);

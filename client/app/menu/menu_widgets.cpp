@@ -15,11 +15,11 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-const SDK::GameData* LoadedGameData() { return SDK::Core::Instance() ? SDK::Core::Instance()->GameData() : nullptr; }
+const SDK::GameData* GameDataIfAny() { return SDK::Core::Instance() ? SDK::Core::Instance()->GameData() : nullptr; }
 
 bool GeneralSwitch(std::string_view key) {
   bool on = false;
-  if (LoadedGameData()) TryGetBool(LoadedGameData()->general.sourceData, key, on, base::EOnNotFound::Warning);
+  if (GameDataIfAny()) TryGetBool(GameDataIfAny()->general.sourceData, key, on, base::EOnNotFound::Warning);
   return on;
 }
 
@@ -86,7 +86,7 @@ class ZarnSocialButton : public Component {
   FIELDS(ZarnSocialButton, Component, m_socialName);
 
   void OnStart() override {
-    const std::string* link = LoadedGameData() ? LoadedGameData()->supportLinks.GetLink(m_socialName) : nullptr;
+    const std::string* link = GameDataIfAny() ? GameDataIfAny()->supportLinks.GetLink(m_socialName) : nullptr;
     if (!link || link->empty()) return Logger::LogError("No support link {} available in game data!", m_socialName);
     OnTap(GetObject().Get<Button>(), *this, [address = *link] { engine::OpenLink(address); });
   }
@@ -117,7 +117,7 @@ class ZarnScreenRotationSettings : public Component {
   void OnStart() override { Run(SetupRotationSettings()); }
 
   Routine SetupRotationSettings() {
-    while (!LoadedGameData()) co_await engine::EndOfFrame{};
+    while (!GameDataIfAny()) co_await engine::EndOfFrame{};
     if (!GeneralSwitch("EnableRotationForAndroid")) co_return;
     Screen::SetOrientation(m_screenOrientation);
     Screen::Allow(Screen::Orientation::PortraitUpsideDown,

@@ -3,6 +3,7 @@
 #include "client/app/menu/experience_value.h"
 #include "client/app/menu/ui_manager.h"
 #include "client/ui/common/views.h"
+#include "client/ui/effects/animation_utils.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/items.h"
 
@@ -75,8 +76,7 @@ void ZarnResourcesUI::Animate(Resource& resource) {
 }
 
 void ZarnResourcesUI::ShowIncreaseValueVfx(Ref<Object> effect) {
-  SetShown(effect, true);
-  After(*this, m_vfxDuration, [effect] { SetShown(effect, false); }).RealTime();
+  ZarnAnimationUtils::ShowBriefly(*this, effect, m_vfxDuration);
 }
 
 Routine ZarnResourcesUI::AnimateIncrement(int initial, int target, std::function<void(int)> process, float duration) {

@@ -20,6 +20,7 @@
 #include "sdk/gamedata/game_data.h"
 #include "sdk/tutorial/tutorial_manager.h"
 #include "sdk/user/account_link_reward.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -91,7 +92,7 @@ void UIManager::ShowPopupFromStore(const SDK::ItemCollection& item) { m_rewardsP
 Task<> UIManager::CheckSecureAccountRewards() {
   const Ref<ZarnChestRewardsUI> screen = ZarnChestRewardsUI::Instance();
   if (screen) screen->SaveCurrenciesAndCardsBeforeShow();
-  const auto result = co_await SDK::User::GetInstance()->ResolveAccountLinkReward();
+  const auto result = co_await SDK::SignedInUser().ResolveAccountLinkReward();
   if (result && result->success) {
     Logger::Log("This user should receive rewards for linking his account. Rewards: {}", result->rewards.Count());
     if (screen) screen->ShowReward(result->rewards, "freeChest");
@@ -103,7 +104,7 @@ Task<> UIManager::CheckSecureAccountRewards() {
 
 void UIManager::OnTutorialComplete(const std::string& tutorial) {
   if (!TutorialUtils::IsFTUETutorialID(tutorial) || SkipTutorialButton::TutorialWasSkipped) return;
-  const base::Value& general = SDK::Core::Instance()->GameData()->general.sourceData;
+  const base::Value& general = SDK::LoadedGameData().general.sourceData;
   std::string id;
   if (TryGetString(general, "botsMatchesTutorialId", id, base::EOnNotFound::Warning)) Run(StartBotsMatchesTutorial(id));
 }

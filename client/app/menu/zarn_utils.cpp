@@ -7,6 +7,7 @@
 #include "sdk/core/core.h"
 #include "sdk/gamedata/custom_game_data.h"
 #include "sdk/gamedata/game_data.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -26,7 +27,7 @@ std::string ZarnUtils::GetDateString(std::int64_t unixTimeStamp) {
 
 base::Value ZarnUtils::GetStadiumSheet() {
   base::Value sheet;
-  TryGetList(SDK::Core::Instance()->GameData()->sourceData, "stadiums", sheet, base::EOnNotFound::LogError);
+  TryGetList(SDK::LoadedGameData().sourceData, "stadiums", sheet, base::EOnNotFound::LogError);
   return sheet;
 }
 
@@ -36,16 +37,16 @@ std::string ZarnUtils::GetFavoriteTeamAssetID(std::string_view teamId) {
 }
 
 std::string ZarnUtils::GetDefaultFavoriteTeamAssetID() {
-  const base::Value& general = SDK::Core::Instance()->GameData()->general.sourceData;
+  const base::Value& general = SDK::LoadedGameData().general.sourceData;
   std::string teamId;
   TryGetString(general, "defaultFavouriteTeam", teamId, base::EOnNotFound::LogError);
   return GetFavoriteTeamAssetID(teamId);
 }
 
-int ZarnUtils::GetPlayerCurrentLevel() { return GetLevel(SDK::Core::Instance()->User()->Experience()); }
+int ZarnUtils::GetPlayerCurrentLevel() { return GetLevel(SDK::SignedInUser().Experience()); }
 
 int ZarnUtils::GetLevel(int experience) {
-  const SDK::UserProfileGameData& levels = SDK::Core::Instance()->GameData()->user;
+  const SDK::UserProfileGameData& levels = SDK::LoadedGameData().user;
   int level = static_cast<int>(levels.LevelsCount());
   while (level > 0 && experience < levels.GetExperienceForLevel(level)) --level;
   return level;

@@ -6,6 +6,7 @@
 #include "platform/base/json_tools.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -37,14 +38,14 @@ Task<> ZarnMainMenuAssetsLoader::InternalUnload() {
 }
 
 static std::string CurrentStadiumName() {
-  const SDK::StadiumDataObject* stadium = SDK::Core::Instance()->User()->CurrentStadium();
+  const SDK::StadiumDataObject* stadium = SDK::SignedInUser().CurrentStadium();
   return stadium ? stadium->name : "";
 }
 
 std::string ZarnMainMenuAssetsLoader::GetPreviousStadiumIndex() {
   const std::string current = CurrentStadiumName();
   std::string previous = current;
-  for (const base::Value& row : SDK::Core::Instance()->GameData()->sourceData["stadiums"].Items()) {
+  for (const base::Value& row : SDK::LoadedGameData().sourceData["stadiums"].Items()) {
     std::string name;
     base::TryGetString(row, "idName", name, base::EOnNotFound::LogError);
     if (name == current) return previous;

@@ -1,13 +1,14 @@
 #include "client/app/screens/failure_screens.h"
 
 #include "client/app/core/app_core.h"
+#include "client/ui/common/views.h"
 
 namespace Kalvon::ZarnVorda {
 
 DEFINE_FIELDS(RetryScreen, Component, m_errorCodeText, m_retryButton);
 
 void RetryScreen::OnWake() {
-  if (m_retryButton) m_retryButton->clicked.Add(*this, [this] { ResetGame(); });
+  OnTap(m_retryButton, *this, [this] { ResetGame(); });
 }
 
 void RetryScreen::ResetGame() {
@@ -23,20 +24,20 @@ void CoreInitFailedUI::OnWake() {
   for (const Logger::LogDescriptor& entry : Logger::GetLastErrors()) {
     codes.push_back(entry.errorCode.family.empty() ? "E-999" : Logger::GetErrorCode(entry.errorCode));
   }
-  if (m_errorCodeText) m_errorCodeText->text = fmt::format("{}", fmt::join(codes, ";"));
+  SetText(m_errorCodeText, fmt::format("{}", fmt::join(codes, ";")));
 }
 
 DEFINE_FIELDS(BackendEndpointIssueUI, RetryScreen);
 
 void BackendEndpointIssueUI::Initialize(const std::string& service, const std::string& endpoint) {
-  if (m_errorCodeText) m_errorCodeText->text = fmt::format("S: {} E:{}", service, endpoint);
+  SetText(m_errorCodeText, fmt::format("S: {} E:{}", service, endpoint));
 }
 
 DEFINE_FIELDS(ZarnBackendEndpointIssueUI, BackendEndpointIssueUI, m_showEndPointError);
 
 void ZarnBackendEndpointIssueUI::Initialize(const std::string& service, const std::string& endpoint) {
   BackendEndpointIssueUI::Initialize(service, endpoint);
-  if (m_errorCodeText) m_errorCodeText->SetActive(m_showEndPointError);
+  SetShown(m_errorCodeText, m_showEndPointError);
   Logger::LogError("[ZarnBackendEndpointIssueUI.Initialize] Endpoint error Service: {} Endpoint: {}", service,
                    endpoint);
 }

@@ -1,6 +1,7 @@
 #include "client/app/screens/invalid_config_ui.h"
 
 #include "client/app/core/app_core.h"
+#include "client/ui/common/views.h"
 #include "platform/engine/services/links.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/core/core_config.h"
@@ -19,14 +20,14 @@ void InvalidConfigUI::OnStart() {
   }
   m_continueButton->SetActive(m_prompt == Prompt::Soft);
   m_continueButton->clicked.Add(*this, [this] { Continue(); });
-  if (m_upgradeButton) m_upgradeButton->clicked.Add(*this, [this] { Upgrade(); });
+  OnTap(m_upgradeButton, *this, [this] { Upgrade(); });
   engine::Localization::Changed().Add(*this, [this] { Initialized(); });
   Initialized();
 }
 
 void InvalidConfigUI::Initialized() {
   const SDK::CoreConfig* config = m_prompt == Prompt::NetworkError ? nullptr : UnityCore::SelectedCoreConfig();
-  if (m_upgradeButton) m_upgradeButton->SetActive(config && config->upgradeModeConfig.buttonVisible);
+  SetShown(m_upgradeButton, config && config->upgradeModeConfig.buttonVisible);
   if (!config) {
     return SetTexts(m_networkErrorTitle, "Network Error", m_networkErrorMessage, "Connection to Server failed.");
   }

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "client/app/core/app_core.h"
+#include "client/ui/common/views.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/core/core.h"
 #include "sdk/match/match_controller.h"
@@ -27,20 +28,16 @@ void LoadingUI::Show(bool show, bool forced) {
   if (!Active()) ChangeMatchSceneLoadingObjsVisibility(true);
 }
 
-void LoadingUI::SetStatusText(const std::string& text) {
-  if (m_statusText) m_statusText->text = text;
-}
+void LoadingUI::SetStatusText(const std::string& text) { SetText(m_statusText, text); }
 
-void LoadingUI::SetDebugStatusText(const std::string& text) {
-  if (m_debugStatusText) m_debugStatusText->text = text;
-}
+void LoadingUI::SetDebugStatusText(const std::string& text) { SetText(m_debugStatusText, text); }
 
 void LoadingUI::ChangeMatchSceneLoadingObjsVisibility(bool show) {
   const SDK::MatchController* match = SDK::Core::Instance() ? SDK::Core::Instance()->MatchController() : nullptr;
   // They come back in any case: a match that was cancelled is gone by then.
   if (!show && (!match || match->Mode() != SDK::MatchMode::Online)) return;
   for (const Ref<Object>& object : m_disableOnMatchSceneLoading) {
-    if (object) object->SetActive(show);
+    SetShown(object, show);
   }
 }
 
@@ -52,7 +49,7 @@ void LoadingUI::OnFrame() {
 
 static void ShowPercentage(const Ref<Image>& bar, const Ref<Text>& label, float percentage) {
   if (bar) bar->fillAmount = percentage / 100;
-  if (label) label->text = fmt::format("{}%", static_cast<int>(percentage));
+  SetText(label, fmt::format("{}%", static_cast<int>(percentage)));
 }
 
 void LoadingUI::ShowProgress(int percentage, int ofAssets) {

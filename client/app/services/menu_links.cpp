@@ -33,7 +33,7 @@ void BuyItemIfExist(const SectionStorePanel* section, std::string_view itemId) {
       if (cell->CoreStoreItem()->ItemId() == itemId) found = cell;
     }
   }
-  if (!found) return Ref(ResponsePopup::Instance())->Show(ZarnLoc::GetStoreLoc("MissingItem"), true);
+  if (!found) return TellPlayer(ZarnLoc::GetStoreLoc("MissingItem"));
   const auto* slot = found->GetObject().Get<GameDailyDealSlot>();
   if (!slot || !slot->IsLocked()) found->ShowBuyPopup();
 }

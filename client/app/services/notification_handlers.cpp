@@ -7,6 +7,7 @@
 #include "sdk/liveops/progression/daily_challenges.h"
 #include "sdk/social/social_notifications.h"
 #include "sdk/user/deprecated_cards.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -69,7 +70,7 @@ Task<> HandleClanNotice(SDK::Core& core, std::shared_ptr<SDK::ClanNotification> 
 
 void HandlerNotificationPlayerLevelUp(const base::Lifetime& owner, OnAdvance action) {
   HandleAdvance<SDK::PlayerLevelUpNotification>(owner, action, [](int current, int previous) {
-    const int experience = SDK::User::GetInstance()->Experience();
+    const int experience = SDK::SignedInUser().Experience();
     SDK::Analytics::SendPlayerImprove(SDK::Analytics::ImproveType::Levelup, current, experience, previous);
   });
 }

@@ -6,6 +6,7 @@
 #include "client/match/stage/game_object_manager.h"
 #include "client/match/stage/quantum_helper.h"
 #include "client/match/units/followers.h"
+#include "client/ui/common/views.h"
 #include "sim/schema/frame.h"
 
 namespace Kalvon::ZarnVorda {
@@ -106,9 +107,7 @@ void EffectManager::DisplayPreviewArrow(PreviewArrowPositions position) {
   m_previewArrow->UpdateArrow();
 }
 
-void EffectManager::HidePreviewArrow() {
-  if (m_previewArrow) m_previewArrow->SetActive(false);
-}
+void EffectManager::HidePreviewArrow() { SetShown(m_previewArrow, false); }
 
 void EffectManager::DisplayPassArrow(Vec2 qbPosition, Vec2 targetPosition) {
   if (!ShowsGameplayEffects()) return;

@@ -13,6 +13,7 @@
 #include "sdk/core/game_state_manager.h"
 #include "sdk/core/menu_state.h"
 #include "sdk/recording/match_recording.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -45,12 +46,12 @@ void MatchesUI::UpdateMatches(bool updateIsOk, SDK::ResponseCode code, const std
   if (!updateIsOk) return OnFailUpdateMatches(code, message);
   LogNumberOfMatches();
   engine::DestroyChildren(*m_content);
-  FillData(*SDK::Core::Instance()->User()->Matches());
+  FillData(*SDK::SignedInUser().Matches());
   HideLoadingAnimation();
 }
 
 void MatchesUI::LogNumberOfMatches() {
-  const std::vector<SDK::MatchStats>* matches = SDK::Core::Instance()->User()->Matches();
+  const std::vector<SDK::MatchStats>* matches = SDK::SignedInUser().Matches();
   Logger::Log("Core.Instance.User.Matches : {}", matches ? std::to_string(matches->size()) : "");
 }
 
@@ -65,9 +66,9 @@ MatchItemUI& MatchesUI::InstantiateItem() const { return engine::Copy(*m_itemPre
 
 void MatchesUI::OnFailUpdateMatches(SDK::ResponseCode, const std::string&) { HideLoadingAnimation(); }
 
-void MatchesUI::ShowLoadingAnimation() { PleaseWaitPopup::Instance()->Show(); }
+void MatchesUI::ShowLoadingAnimation() { PleaseWaitPopup::SetVisible(true); }
 
-void MatchesUI::HideLoadingAnimation() { PleaseWaitPopup::Instance()->Hide(); }
+void MatchesUI::HideLoadingAnimation() { PleaseWaitPopup::SetVisible(false); }
 
 // ---- Into a replay
 
@@ -111,7 +112,7 @@ void MatchesUI::OnReplayDownloaded(bool success, const std::optional<std::string
 
 void MatchesUI::OnResponseReplay(bool started) {
   if (m_request) m_request->isStarting = false;
-  if (!started) ResponsePopup::Instance()->Show(UnityCore::GetTranslationOrDefault("Replays/loadMatchError"), true);
+  if (!started) TellPlayer(UnityCore::GetTranslationOrDefault("Replays/loadMatchError"));
   OnResponseReplayState(started);
 }
 

@@ -10,13 +10,14 @@
 #include "platform/engine/services/links.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/core/core.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
 
 void PutPlayerFirst(SDK::MatchStats& match) {
-  const std::string& userId = SDK::Core::Instance()->User()->UserID();
+  const std::string& userId = SDK::SignedInUser().UserID();
   if (match.teams.size() < 2 || !std::ranges::count(match.teams[1].members, userId, &SDK::MatchStatUser::id)) return;
   std::swap(match.teams[0], match.teams[1]);
   if (match.teamResults.size() >= 2) std::swap(match.teamResults[0], match.teamResults[1]);

@@ -6,13 +6,14 @@
 #include "sdk/gamedata/game_data.h"
 #include "sdk/social/clan.h"
 #include "sdk/user/public_user.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
 
 bool WasPlayedAgainstABot(const std::string& matchType) {
-  const SDK::MatchSetup* setup = SDK::Core::Instance()->GameData()->matches.GetAllTypes().Find(matchType);
+  const SDK::MatchSetup* setup = SDK::LoadedGameData().matches.GetAllTypes().Find(matchType);
   return setup && setup->mode == SDK::MatchMode::Offline;
 }
 
@@ -66,7 +67,7 @@ void ZarnMemberTeamMatch::Setup(const SDK::MatchStatUser& user, const SDK::Match
     shortened.cards->resize(m_numberOfSDKCardsDisplayed);
   MemberTeamMatch::Setup(shortened, match);
 
-  m_isUser = user.id == SDK::Core::Instance()->User()->UserID();
+  m_isUser = user.id == SDK::SignedInUser().UserID();
   m_memberBanner->sprite = m_isUser ? m_userBanner : m_opponentBanner;
   SetShown(m_userSkills, m_isUser);
   SetShown(m_opponentSkills, !m_isUser);

@@ -89,8 +89,7 @@ class NotificationPopup : public Component {
   }
 
   void OnPlayPhase(const EventShowPlayPhaseUI& event) {
-    const SDK::TutorialManager* tutorials = CurrentTutorialManager();
-    if (event.message == PlayPhaseMessage::Kickoff && tutorials && tutorials->IsTutorialRunning()) return;
+    if (event.message == PlayPhaseMessage::Kickoff && IsTutorialRunning()) return;
     const std::string text = ZarnLoc::GetPlayPhaseMessage(event.message);
     if (const auto banner = m_banners.find(event.message); banner != m_banners.end()) {
       return Announce(banner->second, text);

@@ -1,10 +1,9 @@
 #include "client/match/hud/card_hand.h"
 
-#include <charconv>
-
 #include "client/match/hud/emote_picker.h"
 #include "client/match/hud/match_helpers.h"
 #include "client/match/hud/member_panel.h"
+#include "platform/base/json_tools.h"
 #include "platform/base/text.h"
 #include "sdk/match/match_controller.h"
 #include "sim/host/card_template.h"
@@ -16,12 +15,6 @@ namespace {
 constexpr int kNotFromTheHand = 255;
 
 Vec3 GroundPointUnder(Vec2 point) { return InputController::GetPointInPlaneFromInputPosition(point, engine::Plane{}); }
-
-std::optional<int> HandPlaceOf(std::string_view text) {
-  int place = 0;
-  const auto [end, error] = std::from_chars(text.begin(), text.end(), place);
-  return error == std::errc() && end == text.end() ? std::optional(place) : std::nullopt;
-}
 
 }  // namespace
 
@@ -232,7 +225,7 @@ void CardSelectorUI::Enable(bool enable) {
 }
 
 void CardSelectorUI::Enable(const std::string& component, bool enable) {
-  if (const std::optional<int> place = HandPlaceOf(component)) {
+  if (const std::optional<int> place = base::IntOf(component)) {
     if (CardUI* card = CardAt(*place)) return card->Enable(enable);
     return Logger::LogError("Card selector can't select card index [{}] it only has [{}] cards", *place,
                             m_cards.size());
@@ -248,7 +241,7 @@ void CardSelectorUI::Enable(const std::string& component, bool enable) {
 }
 
 void CardSelectorUI::Highlight(const std::string& component, bool highlighted) {
-  if (CardUI* card = CardAt(HandPlaceOf(component).value_or(-1))) return card->Highlight(highlighted);
+  if (CardUI* card = CardAt(base::IntOf(component).value_or(-1))) return card->Highlight(highlighted);
   Logger::Log("Couldn't enable: {}", component);
 }
 

@@ -2,12 +2,13 @@
 
 #include "sdk/core/core.h"
 #include "sdk/gamedata/card_definitions.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
 
-const std::vector<std::string>& CurrentDeckNames() { return SDK::Core::Instance()->User()->CurrentDeck().CardNames(); }
+const std::vector<std::string>& CurrentDeckNames() { return SDK::SignedInUser().CurrentDeck().CardNames(); }
 
 }  // namespace
 
@@ -18,7 +19,7 @@ DraggableCardSelectorUI& DraggableCard::Hand() const {
 }
 
 const SDK::CardTemplate* DraggableCard::Card() const {
-  return SDK::Core::Instance()->User()->CardCollection().GetCurrentlyOwnedCardTemplate(CurrentDeckNames().at(m_index));
+  return SDK::SignedInUser().CardCollection().GetCurrentlyOwnedCardTemplate(CurrentDeckNames().at(m_index));
 }
 
 void DraggableCard::SetIndex(int index) {

@@ -8,6 +8,7 @@
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/match/match_controller.h"
+#include "sdk/user/signed_in.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -23,7 +24,7 @@ DEFINE_FIELDS(ZarnEmoji, Emoji, m_userEmoji, m_rivalEmoji, m_userEmojiStaticCont
 
 void ZarnEmoji::EmojiPlayed(const SDK::MatchTeamMember& member, bool autodestroy) {
   std::int32_t milliseconds = 0;
-  if (base::TryGetInt(SDK::Core::Instance()->GameData()->general.sourceData, "EmotesDestroyTime", milliseconds,
+  if (base::TryGetInt(SDK::LoadedGameData().general.sourceData, "EmotesDestroyTime", milliseconds,
                       base::EOnNotFound::Warning)) {
     m_destroyTime = static_cast<float>(milliseconds) / 1000;
   }

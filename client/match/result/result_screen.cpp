@@ -32,8 +32,6 @@ namespace {
 constexpr int kBigWinMargin = 20;
 constexpr double kProfileWaitSeconds = 10;
 
-bool IsTutorialRunningAtResult() { return SDK::Core::Instance()->TutorialManager()->IsTutorialRunning(); }
-
 bool IsProfileUpToDate() {
   const SDK::Core* core = SDK::Core::Instance();
   return !core || core->User()->IsProfileUpdatedWithMatchInfo(false);
@@ -101,7 +99,7 @@ void ZarnMatchResultUI::OnStart() {
   SetResultSoundState();
   SetShown(m_exitButton, true);
   SetButtonInteractable(m_exitButton, HasResult() || MatchHelpers::IsReplay() || m_activateExitBtnOnStart);
-  SetShown(m_shareButton, !IsTutorialRunningAtResult());
+  SetShown(m_shareButton, !IsTutorialRunning());
   RegisterTutorialHandler<IShowTrophiesMatchInResultUI>(*this);
 }
 
@@ -264,7 +262,7 @@ void ZarnMatchResultUI::ReportToTutorial() {
       if (visuals && m_exitButton) visuals->ActivateTutorialHand(*m_exitButton->GetRect(), m_handOffset);
     });
   }
-  if (IsTutorialRunningAtResult()) ReportTutorialEvent(m_tutorialExitButtonEvent);
+  if (IsTutorialRunning()) ReportTutorialEvent(m_tutorialExitButtonEvent);
   ReportTutorialEvent(m_ftueResultEvent);
 }
 
@@ -339,7 +337,7 @@ void ZarnMatchResultUI::SetEnableEmotesButton(bool enable) { SetShown(m_emotesBu
 
 void ZarnMatchResultUI::SetEmoteCounterUIVisibility(bool show) {
   SetShown(m_emoteButtonCounterUIElements, show);
-  if (IsTutorialRunningAtResult()) SetShown(m_shareButton, false);
+  if (IsTutorialRunning()) SetShown(m_shareButton, false);
 }
 
 void ZarnMatchResultUI::SetButtonInteractable(const Ref<Button>& button, bool interactable) const {

@@ -3,6 +3,7 @@
 #include "client/match/stage/conversions.h"
 #include "client/match/stage/quantum_helper.h"
 #include "client/ui/common/timed_routines.h"
+#include "client/ui/common/views.h"
 #include "platform/engine/draw/renderers.h"
 #include "platform/engine/draw/window.h"
 #include "sim/rules/match_data.h"
@@ -12,12 +13,6 @@ namespace Kalvon::ZarnVorda {
 namespace {
 
 engine::Camera* MatchCamera() { return GameplayManager::Instance() ? GameplayManager::Instance()->Camera() : nullptr; }
-
-void SetAllActive(const std::vector<Ref<Object>>& objects, bool active) {
-  for (const Ref<Object>& object : objects) {
-    if (object) object->SetActive(active);
-  }
-}
 
 void GoLive(engine::BlendListCamera& rig) {
   rig.SetEnabled(true);
@@ -102,9 +97,9 @@ void CinematicCameraController::PlayInitialCinematic(EInitialCinematic type) {
 
 Routine CinematicCameraController::EndOpening(float duration) {
   co_await engine::Seconds{duration > m_minTimeForHide ? duration - m_timeForHide : duration};
-  SetAllActive(m_taggedObjects, false);
+  SetShown(m_taggedObjects, false);
   engine::SceneFog().on = false;
-  SetAllActive(m_deactivateOnEnd, false);
+  SetShown(m_deactivateOnEnd, false);
 }
 
 bool CinematicCameraController::WaitInitialCinematic(float simulationTime, float timeToStart,
@@ -128,7 +123,7 @@ void CinematicCameraController::OnShowTouchDownCinematic(const EventShowTouchDow
 void CinematicCameraController::OnShowEndCinematic() {
   engine::CameraBrain::Solo() = nullptr;
   m_endCinematic->SetEnabled(true);
-  SetAllActive(m_activateOnEnd, true);
+  SetShown(m_activateOnEnd, true);
 }
 
 // ---- The screen's shape

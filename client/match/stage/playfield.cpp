@@ -1,5 +1,6 @@
 #include "client/match/stage/playfield.h"
 
+#include "client/ui/common/views.h"
 #include "platform/engine/draw/camera.h"
 #include "platform/engine/draw/renderers.h"
 
@@ -66,9 +67,7 @@ Vec3 UnityPlayfield::FieldToCellPosition(Vec2 position, bool calculateRounded, b
   return getCentered ? GetCellCenterPosition(row, column) : GetCellPosition(row, column);
 }
 
-void UnityPlayfield::SetDeploymentAreasActive(bool active) {
-  if (m_deploymentAreasParent) m_deploymentAreasParent->SetActive(active);
-}
+void UnityPlayfield::SetDeploymentAreasActive(bool active) { SetShown(m_deploymentAreasParent, active); }
 
 void UnityPlayfield::SetupDeploymentArea(std::size_t index, Vec2 position, Vec2 scale, bool valid) {
   UnityDeploymentArea& area = *m_deploymentAreas.at(index);

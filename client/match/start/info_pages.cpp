@@ -11,6 +11,7 @@
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/gamedata/special_abilities.h"
+#include "sdk/user/signed_in.h"
 #include "sim/host/card_template.h"
 
 namespace Kalvon::ZarnVorda {
@@ -103,7 +104,7 @@ void MatchmakingInfoWindowPlayerSpotlight::Setup() {
 }
 
 void MatchmakingInfoWindowPlayerSpotlight::ShowSpecialAbility(const ZarnCardTemplate& card) {
-  const SpecialAbilitiesGameData abilities(SDK::Core::Instance()->GameData()->sourceData);
+  const SpecialAbilitiesGameData abilities(SDK::LoadedGameData().sourceData);
   const SpecialAbilityDefinition* ability = abilities.definitions.Find(card.GetUnitAttributes()->SpecialAbility());
   if (!ability) return;
   m_zarnCardStatUIItem->UpdateValue(

@@ -214,7 +214,7 @@ Routine ZarnWaitingOpponentUI::ShowDisconnectError() {
   do {
     co_await engine::RealSeconds{0.1f};
   } while (!ResponsePopup::HasInstance() || UnityCore::Instance()->MainMenuBeingLoaded());
-  ResponsePopup::Instance()->Show(ZarnLoc::GetError(kOpponentDisconnectedMsgKey), true);
+  TellPlayer(ZarnLoc::GetError(kOpponentDisconnectedMsgKey));
 }
 
 // ---- Tips

@@ -8,6 +8,7 @@
 #include "platform/base/json_tools.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
+#include "sdk/user/signed_in.h"
 #include "sim/schema/frame.h"
 
 namespace Kalvon::ZarnVorda {
@@ -56,7 +57,7 @@ void ArchetypeUnderlaysController::InitializeArchetypesAFUData() {
   base::Value rows;
   const std::string& chosen = ZarnConfig::Config()->afuDataSheet;  // empty without debug options
   const std::string sheet = chosen.empty() ? "archetypesCAFUData" : chosen;
-  base::TryGetList(SDK::Core::Instance()->GameData()->sourceData, sheet, rows, kLog);
+  base::TryGetList(SDK::LoadedGameData().sourceData, sheet, rows, kLog);
   for (const base::Value& row : rows.Items()) {
     std::string archetype;
     if (!base::TryGetString(row, "archetype", archetype, kLog) || archetype.empty()) continue;

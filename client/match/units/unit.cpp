@@ -10,6 +10,7 @@
 #include "client/match/underlays/deployment_badge.h"
 #include "client/match/units/look_controller.h"
 #include "client/ui/common/timed_routines.h"
+#include "client/ui/common/views.h"
 #include "sim/host/card_template.h"
 #include "sim/rules/match_data.h"
 #include "sim/schema/frame.h"
@@ -117,7 +118,7 @@ void Unit::OnLateFrame() {
 
 Routine Unit::FallAnimation(float duration) {
   m_transformManager->onFall = true;
-  if (m_staminaBar) m_staminaBar->SetActive(true);
+  SetShown(m_staminaBar, true);
   EffectManager::Instance()->SpawnLadingEffect(GetObject().Position(), engine::FromEuler({90, 0, 0}));
   co_await CoroutinesUtils::Lerp(duration, 0, 1, [this](float share) {
     const Vec3 ground = GetObject().Position();

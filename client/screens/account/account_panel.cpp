@@ -1,7 +1,5 @@
 #include "client/screens/account/account_panel.h"
 
-#include <charconv>
-
 #include "client/app/core/app_core.h"
 #include "client/screens/account/email_check.h"
 #include "client/ui/common/views.h"
@@ -126,7 +124,7 @@ void LoginSetting::SetMessage(Screen screen, std::string_view message) {
 void LoginSetting::MessageError(const services::ServiceError& error, Screen screen) {
   SetMessage(screen, TextOfFailure(error.message));
   Logger::LogError("{}", error.message);
-  if (PleaseWaitPopup* waiting = PleaseWaitPopup::Instance()) waiting->Hide();
+  PleaseWaitPopup::SetVisible(false);
 }
 
 void LoginSetting::MessageInitial() {
@@ -134,12 +132,7 @@ void LoginSetting::MessageInitial() {
 }
 
 std::int32_t LoginSetting::GetVerificationCode() const {
-  const std::string typed = m_verificationCodeInputField->GetText();
-  std::string_view digits = base::Trim(typed);
-  if (digits.starts_with('+') && !digits.starts_with("+-")) digits.remove_prefix(1);
-  std::int32_t code = 0;
-  const auto [end, failure] = std::from_chars(digits.data(), digits.data() + digits.size(), code);
-  return failure == std::errc() && end == digits.data() + digits.size() ? code : -1;
+  return base::IntOf(m_verificationCodeInputField->GetText()).value_or(-1);
 }
 
 bool LoginSetting::IsValidEmail(std::string_view email, Screen screen) {

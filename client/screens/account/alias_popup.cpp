@@ -10,6 +10,7 @@
 #include "platform/engine/input/keyboard.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -17,7 +18,7 @@ namespace {
 
 constexpr int kMinNameSize = 3, kDefaultMaxNameSize = 16;
 
-const SDK::GeneralGameData& AliasRules() { return SDK::Core::Instance()->GameData()->general; }
+const SDK::GeneralGameData& AliasRules() { return SDK::LoadedGameData().general; }
 
 SDK::InfoAlias CurrentAlias() {
   const SDK::User* user = SDK::User::GetInstance();

@@ -33,9 +33,7 @@ bool IsConflict(const AutheticationResult& result) {
           result.playFabErrorCode == services::ErrorCode::LinkedIdentifierAlreadyClaimed);
 }
 
-void TellSignInFailed() {
-  if (ResponsePopup* popup = ResponsePopup::Instance()) popup->Show(ZarnLoc::GetError("signIn_msg"));
-}
+void TellSignInFailed() { TellPlayer(ZarnLoc::GetError("signIn_msg")); }
 
 Task<AutheticationResult> ToggleLink(Connector connector) {
   const AutheticationResult result = co_await connector.toggle();

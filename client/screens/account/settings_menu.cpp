@@ -23,7 +23,7 @@ std::string LanguageName(const std::string& code) {
 }
 
 void BindSupportLink(const Ref<ZarnSupportMenuBtn>& button, const std::string& id) {
-  const std::string* url = SDK::Core::Instance()->GameData()->supportLinks.GetLink(id);
+  const std::string* url = SDK::LoadedGameData().supportLinks.GetLink(id);
   if (button && url && !url->empty()) button->SetLink(id, *url);
 }
 

@@ -304,7 +304,7 @@ void ZarnCardInfoPopUp::OnUpgradeFailed() {
   const std::string message = ZarnLoc::GetError(ZarnLoc::kErrorsUpgradeCard_Msg);
   auto* popups = FindTutorialHandler<ZarnPopUp>();
   if (!popups) {
-    if (ResponsePopup* response = ResponsePopup::Instance()) response->Show(message);
+    TellPlayer(message);
     return;
   }
   popups->ZarnShowPopUp(kPopup, message, ZarnLoc::GetError(ZarnLoc::kErrorsUpgradeCard_Title),

@@ -4,6 +4,7 @@
 #include "client/ui/common/views.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/card_definitions.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -18,7 +19,7 @@ void CardBaseUIItem::Setup(const std::string& cardId, int level) {
 }
 
 void CardBaseUIItem::Setup(const std::string& cardId) {
-  m_cardTemplate = SDK::Core::Instance()->User()->CardCollection().GetCurrentlyOwnedCardTemplate(cardId);
+  m_cardTemplate = SDK::SignedInUser().CardCollection().GetCurrentlyOwnedCardTemplate(cardId);
   if (!m_cardTemplate) Logger::LogWarning("Unable to configure card asset. card with name [{}] not found", cardId);
   Setup();
 }

@@ -4,6 +4,7 @@
 #include "client/match/hud/match_helpers.h"
 #include "client/ui/common/views.h"
 #include "client/ui/controls/small_pieces.h"
+#include "client/ui/effects/animation_utils.h"
 #include "sdk/match/match_team.h"
 
 namespace Kalvon::ZarnVorda {
@@ -55,10 +56,7 @@ void ZarnCardUI::ShowPayable(bool payable) {
   }
 }
 
-void ZarnCardUI::ShowChangeVfx() {
-  SetShown(m_changeVfx, true);
-  engine::After(*this, m_changeVfxDuration, [this] { SetShown(m_changeVfx, false); }).RealTime();
-}
+void ZarnCardUI::ShowChangeVfx() { ZarnAnimationUtils::ShowBriefly(*this, m_changeVfx, m_changeVfxDuration); }
 
 void ZarnCardUI::Enable(bool enabled) {
   CardUI::Enable(enabled);

@@ -7,9 +7,7 @@
 
 namespace Kalvon::ZarnVorda {
 
-void TellChestNotOpened() {
-  if (ResponsePopup* popup = ResponsePopup::Instance()) popup->Show(ZarnLoc::GetError("openChest_msg"));
-}
+void TellChestNotOpened() { TellPlayer(ZarnLoc::GetError("openChest_msg")); }
 
 void ReportChestError(std::string_view instanceId, const ChestAnswer& answer) {
   Logger::LogError("Error while trying to open chest - ID and result code: {};{}", instanceId,

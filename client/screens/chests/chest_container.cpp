@@ -9,6 +9,7 @@
 #include "client/ui/popups/please_wait_popup.h"
 #include "game/tutorial/handler_lookup.h"
 #include "platform/base/json_tools.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -20,12 +21,11 @@ bool CanPayForChest(const ChestUIItem& item, const base::Value& payment) {
   const SDK::IUnlockable& chest = *item.Unlockable();
   const std::int64_t cost =
       item.AnotherChestUnlockInProgress() ? chest.InstantUnlockCost()->amount : chest.RemainingUnlockCost();
-  return SDK::User::GetInstance()->Currency().GetCurrencyValue(currency) >= cost;
+  return SDK::SignedInUser().Currency().GetCurrencyValue(currency) >= cost;
 }
 
 void TellRunningTutorial(ChestStates state) {
-  const SDK::TutorialManager* tutorials = CurrentTutorialManager();
-  auto* handler = tutorials && tutorials->IsTutorialRunning() ? tutorials->FindHandler<IOpenChest>() : nullptr;
+  auto* handler = IsTutorialRunning() ? FindTutorialHandler<IOpenChest>() : nullptr;
   if (handler) handler->SetCurrentState(state);
 }
 
@@ -51,7 +51,7 @@ Routine BaseChestUI::FollowUser() {
     co_await engine::NextFrame{};
   }
   UpdateChests();
-  SDK::User::GetInstance()->UserDataReceivedEvent.Add(*this, [this] { UpdateChests(); });
+  SDK::SignedInUser().UserDataReceivedEvent.Add(*this, [this] { UpdateChests(); });
 }
 
 // ---- Slots

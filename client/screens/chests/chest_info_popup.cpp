@@ -125,8 +125,7 @@ void ZarnChestInfoPopup::OnSingletonAwake() {
 void ZarnChestInfoPopup::Show(ChestUIItem& item, bool anotherChestUnlockInProgress) {
   m_fade->Show();
   ChestInfoPopup::Show(item, anotherChestUnlockInProgress);
-  const SDK::TutorialManager* tutorials = CurrentTutorialManager();
-  const bool isGuided = m_hideCloseButtonOnTutorial && tutorials && tutorials->IsTutorialRunning();
+  const bool isGuided = m_hideCloseButtonOnTutorial && IsTutorialRunning();
   m_closeBtn->SetActive(!isGuided || anotherChestUnlockInProgress);
   if (auto* guide = FindTutorialHandler<IOpenChest>()) guide->SetCurrentState(ChestStates::ChestPopUpOpen);
 }

@@ -9,6 +9,7 @@
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/gamedata/unlock_process.h"
+#include "sdk/user/signed_in.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -44,8 +45,7 @@ DEFINE_FIELDS(ChestUIItem, Component, m_button, m_indexLabel, m_nameLabel, m_tim
 void ChestUIItem::Initialize(UnlockablePtr unlockable) {
   CleanTexts();
   try {
-    const bool isKnown =
-        SDK::Core::Instance()->GameData()->chestGameData.GetById(unlockable->Type());  // no placeholder is
+    const bool isKnown = SDK::LoadedGameData().chestGameData.GetById(unlockable->Type());  // no placeholder is
     if (isKnown) unlockable->GetChestContent();
   } catch (const std::exception& failure) {
     Logger::LogException(std::current_exception(), "{}", failure.what());
@@ -138,9 +138,7 @@ void ChestUIItem::ShowInfoPopup(bool anotherChestUnlockInProgress) {
   if (ChestInfoPopup* popup = ChestInfoPopup::Instance()) popup->Show(*this, anotherChestUnlockInProgress);
 }
 
-void ChestUIItem::ShowMessagePopup(std::string_view message) {
-  if (ResponsePopup* popup = ResponsePopup::Instance()) popup->Show(message);
-}
+void ChestUIItem::ShowMessagePopup(std::string_view message) { TellPlayer(message); }
 
 void ChestUIItem::Open(SDK::ItemCollection rewards) {
   Logger::Log("Openning chest");

@@ -3,6 +3,7 @@
 #include "client/screens/chests/chest_answers.h"
 #include "client/screens/chests/free_chest_badge.h"
 #include "client/screens/chests/slot_chest.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -75,13 +76,12 @@ DEFINE_FIELDS(ChestUI, MonoSingleton);
 BaseChestUI& ChestUI::BaseUI() const { return ContainerBeside(*this); }
 
 void ChestUI::OnStart() {
-  BaseUI().Initialize([] { return SDK::User::GetInstance()->ChestCollection().GetTimedChests(); },
+  BaseUI().Initialize([] { return SDK::SignedInUser().ChestCollection().GetTimedChests(); },
                       std::bind_front(&ChestUI::UnlockChestAsync, this));
 }
 
 Task<> ChestUI::UnlockChestAsync(Ref<ChestUIItem> item, base::Value unlockPay) {
-  const Task<ChestAnswer> request =
-      SDK::User::GetInstance()->UnlockTimedChest(item->Unlockable()->InstanceId(), unlockPay);
+  const Task<ChestAnswer> request = SDK::SignedInUser().UnlockTimedChest(item->Unlockable()->InstanceId(), unlockPay);
   const ChestAnswer answer = co_await FollowRequest(item, request, ChestKind::Timed);
   Announce(UnlockChestAsyncFinished, answer, true);
 }
@@ -90,7 +90,7 @@ DEFINE_FIELDS(ZarnChestUI, ChestUI);
 
 Task<> ZarnChestUI::UnlockChestAsync(Ref<ChestUIItem> item, base::Value unlockPay) {
   const int slot = dynamic_cast<ZarnChestUIItem&>(*item).SlotIndex();
-  const Task<ChestAnswer> request = SDK::User::GetInstance()->UnlockTimedChestBySlot(slot, unlockPay);
+  const Task<ChestAnswer> request = SDK::SignedInUser().UnlockTimedChestBySlot(slot, unlockPay);
   const ChestAnswer answer = co_await FollowRequest(item, request, ChestKind::Timed);
   Announce(UnlockChestAsyncFinished, answer, false);
 }
@@ -111,7 +111,7 @@ void FreeChestUI::OnStart() {
 
 Task<> FreeChestUI::UnlockChestAsync(Ref<ChestUIItem> item) {
   if (IsCountingDown(*item)) co_return item->ShowInfoPopup();
-  const ChestAnswer answer = co_await FollowRequest(item, SDK::User::GetInstance()->UnlockFreeChest(), ChestKind::Free);
+  const ChestAnswer answer = co_await FollowRequest(item, SDK::SignedInUser().UnlockFreeChest(), ChestKind::Free);
   Announce(UnlockChestAsyncFinished, answer, true);
 }
 
@@ -130,7 +130,7 @@ void ZarnFreeChestUI::EnableAnimators(bool enabled) {
 
 Task<> ZarnFreeChestUI::UnlockChestAsync(Ref<ChestUIItem> item) {
   if (IsCountingDown(*item)) co_return;
-  co_await FollowRequest(item, SDK::User::GetInstance()->UnlockFreeChest(), ChestKind::Free);
+  co_await FollowRequest(item, SDK::SignedInUser().UnlockFreeChest(), ChestKind::Free);
 }
 
 }  // namespace Kalvon::ZarnVorda

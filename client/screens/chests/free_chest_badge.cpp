@@ -2,6 +2,7 @@
 
 #include "client/ui/common/views.h"
 #include "sdk/user/chest_unlock_result.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -67,7 +68,7 @@ void ZarnBadgeChestUI::OnFrame() {
 
 // Choosing the same deck again brings a profile.
 Task<> ZarnBadgeChestUI::RequestRealChest() {
-  co_await SDK::User::GetInstance()->UnlockFreeChest();
+  co_await SDK::SignedInUser().UnlockFreeChest();
   if (SDK::User* user = SDK::User::GetInstance()) user->SetCurrentDeckIndex(user->CurrentDeckIndex());
 }
 

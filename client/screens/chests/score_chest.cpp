@@ -8,6 +8,7 @@
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/please_wait_popup.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -40,7 +41,7 @@ void ScoreChestUIController::OnStart() {
 }
 
 void ScoreChestUIController::Initialize() {
-  m_statChest = SDK::User::GetInstance()->ChestCollection().GetStatChest();
+  m_statChest = SDK::SignedInUser().ChestCollection().GetStatChest();
   if (!m_statChest) {
     Logger::LogWarning("No info about victory chest progress. Disabling element");
     m_currentState = State::None;
@@ -91,14 +92,14 @@ Task<> ScoreChestUIController::UnlockChestAsync(std::shared_ptr<SDK::StatChest> 
   ChestAnswer answer;
   try {
     PleaseWaitPopup::Scope waiting;
-    answer = co_await SDK::User::GetInstance()->UnlockStatChest(*chest);
+    answer = co_await SDK::SignedInUser().UnlockStatChest(*chest);
   } catch (const std::exception&) {
     Logger::LogException(std::current_exception(), "Failed to open chest");
   }
   HandleChestUnlockResult(*chest, answer);
   if (OutcomeOf(answer) == ChestOutcome::ChestOpened) co_return;
   if (screen) screen->ResetSavedCurrenciesAndCards();
-  base::Detach(SDK::User::GetInstance()->RefreshProfileAsync());
+  base::Detach(SDK::SignedInUser().RefreshProfileAsync());
 }
 
 void ScoreChestUIController::HandleChestUnlockResult(const SDK::StatChest& chest, const ChestAnswer& answer) {

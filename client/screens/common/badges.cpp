@@ -9,6 +9,7 @@
 #include "sdk/gamedata/game_data.h"
 #include "sdk/liveops/notifications/notification_tracker.h"
 #include "sdk/social/division.h"
+#include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -65,7 +66,7 @@ void ZarnBadgeNewCardsUpdater::OnEnable() {
 }
 
 void ZarnBadgeNewCardsUpdater::OnDeckUpdate() {
-  const auto cards = CardCollectionExtensions::GetUpgradeableCards(SDK::User::GetInstance()->CardCollection());
+  const auto cards = CardCollectionExtensions::GetUpgradeableCards(SDK::SignedInUser().CardCollection());
   ShowCount(m_cardUpgradeBadge, static_cast<int>(cards.size()));
 }
 
@@ -74,7 +75,7 @@ DEFINE_FIELDS(ZarnBadgeNewDivision, MonoSingleton, m_badge);
 void ZarnBadgeNewDivision::OnStart() {
   ShowCount(m_badge, 0);
   if (!SDK::User::GetInstance()) return;
-  const base::Value& general = SDK::Core::Instance()->GameData()->general.sourceData;
+  const base::Value& general = SDK::LoadedGameData().general.sourceData;
   TryGetInt(general, "levelShowDivisionPopup", m_level, base::EOnNotFound::Warning, 0);
   if (!CanCheckSeasonActive()) return;
   base::Detach(CheckSeasonActive());
@@ -86,7 +87,7 @@ bool ZarnBadgeNewDivision::CanCheckSeasonActive() const {
 
 Task<> ZarnBadgeNewDivision::CheckSeasonActive() {
   try {
-    m_seasonActive = co_await SDK::User::GetInstance()->Division().IsDivisionSeasonActive();
+    m_seasonActive = co_await SDK::SignedInUser().Division().IsDivisionSeasonActive();
   } catch (const std::exception& failure) {
     co_return Logger::LogError("[ZarnBadgeNewDivision.CheckSeasonActive] Failed with reason: {}", failure.what());
   }
@@ -95,7 +96,7 @@ Task<> ZarnBadgeNewDivision::CheckSeasonActive() {
 }
 
 Task<> ZarnBadgeNewDivision::SetDivisionBadge(std::string value) {
-  co_await SDK::User::GetInstance()->SetCustomDataByKey(kNewDivisionBadge, value);
+  co_await SDK::SignedInUser().SetCustomDataByKey(kNewDivisionBadge, value);
   if (m_seasonActive) ShowStored(m_badge, value);
 }
 
@@ -108,7 +109,7 @@ void ZarnBadgeTrainingCampFromCustomDataPulse::OnEnable() {
 
 void ZarnBadgeTrainingCampFromCustomDataPulse::SetFirstBadge(const std::string& value) {
   ShowStored(m_badge, value);
-  base::Detach(SDK::User::GetInstance()->SetCustomDataByKey(kFirstTrainingCampBadge, value));
+  base::Detach(SDK::SignedInUser().SetCustomDataByKey(kFirstTrainingCampBadge, value));
 }
 
 void ZarnBadgeTrainingCampFromCustomDataPulse::ClaimFirstBadge() {

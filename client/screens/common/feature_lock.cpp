@@ -27,9 +27,7 @@ std::string LockText(LockState state, int level, bool asIcon, std::string_view l
 }  // namespace
 
 bool CheckFeatureLock(std::string_view feature) {
-  return UnityCore::UnlockThresholds(feature, [feature] {
-    if (ResponsePopup* popup = ResponsePopup::Instance()) popup->Show(fmt::format("Feature lock {}", feature));
-  });
+  return UnityCore::UnlockThresholds(feature, [feature] { TellPlayer(fmt::format("Feature lock {}", feature)); });
 }
 
 DEFINE_FIELDS(ZarnUnlockThresholds, Component, m_root, m_title, m_description, m_featureNameKey, m_lockKey,

@@ -6,6 +6,7 @@
 #include "client/app/menu/ui_manager.h"
 #include "client/app/screens/loading_ui.h"
 #include "client/ui/popups/fade_background.h"
+#include "game/tutorial/handler_lookup.h"
 #include "sdk/core/core.h"
 #include "sdk/core/game_state_manager.h"
 #include "sdk/tutorial/tutorial_manager.h"
@@ -42,8 +43,8 @@ bool IsMenuAtRest() {
   const UnityCore* app = UnityCore::Instance();
   if (!core || !app || !core->GameStateManager() || !ClientProgram::Get().popupsComeByThemselves) return false;
   const bool isLoading = app->MainMenuBeingLoaded() || (app->LoadingUI() && app->LoadingUI()->Active());
-  return !isLoading && core->GameStateManager()->IsInMainMenu() && !core->MatchController() &&
-         !core->TutorialManager()->IsTutorialRunning() && FadeBackgroundUI::CanClosePopup() &&
+  return !isLoading && core->GameStateManager()->IsInMainMenu() && !core->MatchController() && !IsTutorialRunning() &&
+         FadeBackgroundUI::CanClosePopup() &&
          std::ranges::none_of(s_popupHolds, [](const PopupHold& hold) { return hold.isBusy(); });
 }
 

@@ -20,7 +20,7 @@ void EventsUIBase::OnEnable() {
 }
 
 void EventsUIBase::Show() {
-  const auto sayLocked = [] { ResponsePopup::Instance()->Show("Feature lock Events"); };
+  const auto sayLocked = [] { TellPlayer("Feature lock Events"); };
   if (UnityCore::UnlockThresholds(UnityCore::UnlockThesholdsFeature::Events, sayLocked)) return ShowEvents();
   m_root->SetActive(false);
 }

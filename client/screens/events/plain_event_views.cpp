@@ -130,7 +130,7 @@ class PlainEventView : public EventsUIInfoBase {
   }
 
   static void TellOfMissingFunds(Code code, const std::string& message) {
-    if (code == Code::INSUFFICIENT_FUNDS) ResponsePopup::Instance()->Show(message, true);
+    if (code == Code::INSUFFICIENT_FUNDS) TellPlayer(message);
   }
 
  private:

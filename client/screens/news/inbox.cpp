@@ -3,6 +3,7 @@
 #include "client/app/core/app_core.h"
 #include "client/app/screens/loading_ball.h"
 #include "client/screens/news/inbox_message.h"
+#include "client/ui/common/views.h"
 #include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "platform/engine/services/localization.h"
@@ -29,7 +30,7 @@ void InboxUI::Describe(engine::Fields& fields) {
 }
 
 void InboxUI::OnSingletonAwake() {
-  if (m_closeButton) m_closeButton->clicked.Add(*this, [this] { Hide(); });
+  OnTap(m_closeButton, *this, [this] { Hide(); });
 }
 
 void InboxUI::Show() {
@@ -98,9 +99,7 @@ Task<Ref<InboxMessageUI>> InboxUI::GetInboxMessagePrefab(std::string messageStyl
   co_return m_defaultMessageUI;
 }
 
-void InboxUI::HandlePleaseWaitPopup(bool show) {
-  if (PleaseWaitPopup* popup = PleaseWaitPopup::Instance()) show ? popup->Show() : popup->Hide();
-}
+void InboxUI::HandlePleaseWaitPopup(bool show) { PleaseWaitPopup::SetVisible(show); }
 
 // Both dates are the server's, and so is the clock that they are measured with.
 std::string InboxUI::SentTimeToString(base::DateTime time) const {

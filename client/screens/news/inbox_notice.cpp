@@ -2,6 +2,8 @@
 
 #include "client/screens/social/profile_screen.h"
 #include "client/screens/social/profile_tabs.h"
+#include "client/ui/common/views.h"
+#include "game/tutorial/handler_lookup.h"
 #include "sdk/core/core.h"
 #include "sdk/liveops/inbox/inbox.h"
 #include "sdk/tutorial/tutorial_manager.h"
@@ -55,7 +57,7 @@ bool ZarnInboxNotification::CanShowNotifications() {
 
 void ZarnInboxNotification::OnWake() {
   m_canShowNotification = CanShowNotifications();
-  if (m_inboxButton) m_inboxButton->clicked.Add(*this, [this] { OpenInbox(); });
+  OnTap(m_inboxButton, *this, [this] { OpenInbox(); });
   ZarnInboxIntroductionBanner::OnHide.Add(*this, [this] { OnHideInboxIntroductionMessage(); });
 }
 
@@ -63,7 +65,7 @@ void ZarnInboxNotification::UpdateBadge() {
   const int unread = UnreadMail();
   if (m_inboxButton) m_inboxButton->interactable = unread > 0;
   if (unread == 0) {
-    if (m_introduction) m_introduction->SetActive(false);
+    SetShown(m_introduction, false);
     return FadeTo(m_fadeMinValue);
   }
   if (m_canShowNotification) FadeIn();
@@ -72,7 +74,7 @@ void ZarnInboxNotification::UpdateBadge() {
 
 Routine ZarnInboxNotification::Introduce() {
   if (!m_introduction || ZarnInboxIntroductionBanner::WasSeen()) co_return;
-  const auto isDue = [] { return UnreadMail() > 0 && !SDK::RunningCore().TutorialManager()->IsTutorialRunning(); };
+  const auto isDue = [] { return UnreadMail() > 0 && !IsTutorialRunning(); };
   // One tutorial may follow another a frame later.
   for (int frames = 0; frames < 3; frames = isDue() ? frames + 1 : 0) co_await engine::NextFrame{};
   m_introduction->SetActive(true);
@@ -82,7 +84,7 @@ Routine ZarnInboxNotification::Introduce() {
 Routine ZarnInboxNotification::ShowInbox() {
   const Ref<ZarnProfileInspectUI> profile = dynamic_cast<ZarnProfileInspectUI*>(ProfileInspectBaseUI::Instance());
   if (!profile) co_return;
-  if (m_introduction) m_introduction->SetActive(false);
+  SetShown(m_introduction, false);
   profile->Show(SDK::SignedInUser());
   co_await engine::EndOfFrame{};
   profile->ProfileHeaderTabs()->ChangeTab(kInboxTabID);

@@ -5,6 +5,7 @@
 #include "client/screens/common/popup_queue.h"
 #include "client/screens/news/news_view.h"
 #include "client/ui/popups/please_wait_popup.h"
+#include "game/tutorial/handler_lookup.h"
 #include "platform/base/json_tools.h"
 #include "platform/base/main_queue.h"
 #include "platform/engine/services/device.h"
@@ -85,7 +86,7 @@ void TitleNewsController::Show() {
 
 void TitleNewsController::Hide() {
   m_visualRoot->SetActive(false);
-  if (m_isFetchingData && PleaseWaitPopup::HasInstance()) PleaseWaitPopup::Instance()->Hide();
+  if (m_isFetchingData) PleaseWaitPopup::SetVisible(false);
 }
 
 void TitleNewsController::BackButtonPressed() {
@@ -166,7 +167,7 @@ void TitleNewsController::HideHomeBanner() { homeBanner->SetActive(false); }
 bool TitleNewsController::HomebannerAllowed() {
   const SDK::Core& core = SDK::RunningCore();
   const bool hasMatchRewards = core.LastMatchRewards() && !core.LastMatchRewards()->Empty();
-  return !core.TutorialManager()->IsTutorialRunning() && !hasMatchRewards && !HomeBannerIsActive() && !m_isFetchingData;
+  return !IsTutorialRunning() && !hasMatchRewards && !HomeBannerIsActive() && !m_isFetchingData;
 }
 
 Task<bool> TitleNewsController::TryShowHomebanner() {

@@ -2,6 +2,7 @@
 
 #include "client/screens/news/news_controller.h"
 #include "client/screens/store/store_cell_base.h"
+#include "client/ui/common/views.h"
 #include "sdk/core/clock.h"
 #include "sdk/core/core.h"
 #include "sdk/user/signed_in.h"
@@ -77,12 +78,12 @@ void TitleNewsUIElement::RemoveElements() {
 
 void TitleNewsUIElement::ExpandedView(bool showCloseButton) {
   SetExpanded(true);
-  if (m_closeButton) m_closeButton->SetActive(showCloseButton);
+  SetShown(m_closeButton, showCloseButton);
 }
 
 void TitleNewsUIElement::CompactView() {
   SetExpanded(false);
-  if (m_closeButton) m_closeButton->SetActive(false);
+  SetShown(m_closeButton, false);
 }
 
 void TitleNewsUIElement::SetExpanded(bool expanded) {

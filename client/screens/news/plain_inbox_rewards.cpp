@@ -43,7 +43,7 @@ DEFINE_FIELDS(InboxRewardMessageUI, InboxMessageUI, m_rewardImage, m_alreadyClai
 Task<SDK::ItemCollectionResult> InboxRewardMessageUI::ClaimReward() {
   const SDK::ItemCollectionResult result = co_await InboxMessageUI::ClaimReward();
   if (result.code == SDK::ResponseCode::CONFLICT) {
-    ResponsePopup::Instance()->Show(UnityCore::GetTranslationOrDefault(m_alreadyClaimedKey), true);
+    TellPlayer(UnityCore::GetTranslationOrDefault(m_alreadyClaimedKey));
   }
   co_return result;
 }

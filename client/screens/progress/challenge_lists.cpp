@@ -66,7 +66,7 @@ void ChallengeListOf<Self>::Initialize() {
 
 template <class Self>
 void ChallengeListOf<Self>::SetLoading(bool loading) {
-  if (PleaseWaitPopup* popup = PleaseWaitPopup::Instance()) loading ? popup->Show() : popup->Hide();
+  PleaseWaitPopup::SetVisible(loading);
 }
 
 template <class Self>

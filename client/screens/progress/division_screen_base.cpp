@@ -21,10 +21,6 @@ DivisionZone ZoneOf(const SDK::DivisionGroupRank& entry, const SDK::DivisionDefi
   return division.demotionZone > 0 && isDemoted ? DivisionZone::Demotion : DivisionZone::Middle;
 }
 
-void AskToWaitForDivision(bool wait) {
-  if (PleaseWaitPopup* popup = PleaseWaitPopup::Instance()) wait ? popup->Show() : popup->Hide();
-}
-
 }  // namespace
 
 // ---- Opening
@@ -70,10 +66,10 @@ void DivisionController::Hide() {
   if (m_isFetchingData) OnFinishLoadingLeaderBoards(false);
 }
 
-void DivisionController::OnStartLoadingDivisions() { AskToWaitForDivision(true); }
-void DivisionController::OnFinishLoadingDivisions(bool) { AskToWaitForDivision(false); }
-void DivisionController::OnStartLoadingLeaderBoards() { AskToWaitForDivision(true); }
-void DivisionController::OnFinishLoadingLeaderBoards(bool) { AskToWaitForDivision(false); }
+void DivisionController::OnStartLoadingDivisions() { PleaseWaitPopup::SetVisible(true); }
+void DivisionController::OnFinishLoadingDivisions(bool) { PleaseWaitPopup::SetVisible(false); }
+void DivisionController::OnStartLoadingLeaderBoards() { PleaseWaitPopup::SetVisible(true); }
+void DivisionController::OnFinishLoadingLeaderBoards(bool) { PleaseWaitPopup::SetVisible(false); }
 
 void DivisionController::ShowDivisionError() {
   Ref(RewardPopupUI::Instance())->Show("DIVISIONS", "Divisions not available!", "OK", [self = Ref(this)] {

@@ -9,6 +9,7 @@
 #include "platform/base/json_tools.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
+#include "sdk/user/signed_in.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -72,7 +73,7 @@ void ZarnLevelUpNotificationWindow::CheckShouldShow() {
 std::vector<LeveLUpData> ZarnLevelUpNotificationWindow::GetLevelUpData(int desiredLevel) {
   constexpr auto kLogged = base::EOnNotFound::LogError;
   base::Value sheet;
-  if (!TryGetList(SDK::Core::Instance()->GameData()->sourceData, kPerksSheet, sheet, kLogged)) return {};
+  if (!TryGetList(SDK::LoadedGameData().sourceData, kPerksSheet, sheet, kLogged)) return {};
   std::vector<LeveLUpData> perks;
   for (const base::Value& row : sheet.Items()) {
     std::string level, icon, title, subtitle;

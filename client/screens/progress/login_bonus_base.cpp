@@ -64,9 +64,7 @@ void TimedLoginUI::SubscribeToUserDataReceivedEvent() {
 void TimedLoginUI::OnFeatureLocked() { ShowMessage("Feature lock Timed Login"); }
 void TimedLoginUI::OnFeatureInactive() { ShowMessage("Timed Login not available"); }
 
-void TimedLoginUI::ShowMessage(std::string_view message) {
-  if (ResponsePopup* popup = ResponsePopup::Instance()) popup->Show(message, true);
-}
+void TimedLoginUI::ShowMessage(std::string_view message) { TellPlayer(message); }
 
 // ---- The panel and the days
 

@@ -3,6 +3,7 @@
 #include "client/ui/common/views.h"
 #include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
+#include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "sdk/social/clan.h"
 #include "sdk/social/donation_records.h"
@@ -62,7 +63,7 @@ Task<> ClanDonationRequestBaseUI::HandleOnDonateCb(std::string cardId) {
   try {
     const SDK::RequestDonationResponse answer = co_await SDK::SignedIn::OwnClan()->RequestCard(cardId);
     if (!answer.success) {
-      SocialTools::Tell(
+      TellPlayer(
           ZarnLoc::GetTranslationOrDefault(fmt::format("Social/request_failed_{}", base::NameOf(answer.errorCode))));
     }
   } catch (const std::exception&) {

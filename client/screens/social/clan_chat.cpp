@@ -110,13 +110,9 @@ void ClanChatUIController::OfferRetry(const std::string& error) {
   if (popup) popup->Show(TextOfFailure(error), [chat = Ref(this)] { chat->OnReconnectClicked(); });
 }
 
-void ClanChatUIController::OnShowPleaseWaitPopup() {
-  if (PleaseWaitPopup* popup = PleaseWaitPopup::Instance()) popup->Show();
-}
+void ClanChatUIController::OnShowPleaseWaitPopup() { PleaseWaitPopup::SetVisible(true); }
 
-void ClanChatUIController::OnHidePleaseWaitPopup() {
-  if (PleaseWaitPopup* popup = PleaseWaitPopup::Instance()) popup->Hide();
-}
+void ClanChatUIController::OnHidePleaseWaitPopup() { PleaseWaitPopup::SetVisible(false); }
 
 // ---- Showing messages
 
@@ -287,7 +283,7 @@ Task<> ClanChatUIController::SendNewMessage(std::string text) {
   const SDK::ChatCallResult result = co_await ClanChatClient().SendSimpleTextMessage(text);
   if (result.Ok()) co_return;
   if (m_ChatTextInput->GetText().empty()) m_ChatTextInput->SetText(text);  // to be mended and sent again
-  SocialTools::Tell(TextOfSendError(result.errorMsg));
+  TellPlayer(TextOfSendError(result.errorMsg));
 }
 
 void ClanChatUIController::OnSendNewAdminMessageClicked() {
@@ -303,7 +299,7 @@ Task<> ClanChatUIController::SendNewAdminMessage(std::string text) {
   });
   const SDK::ChatCallResult result = co_await ClanChatClient().SendClanAdminMessage(text);
   if (result.Ok()) Logger::Log("Admin message: {} sent!", SocialTools::Readable(text));
-  SocialTools::Tell(result.Ok() ? TextOfSentAdminMessage(text) : TextOfSendError(result.errorMsg));
+  TellPlayer(result.Ok() ? TextOfSentAdminMessage(text) : TextOfSendError(result.errorMsg));
 }
 
 void ClanChatUIController::BuildEmojiBar() {
@@ -323,7 +319,7 @@ Task<> ClanChatUIController::SendEmojiMessageTask(int emojiIndex) {
   const SDK::ChatCallResult result = co_await ClanChatClient().SendEmojiMessage(emojiIndex);
   if (result.Ok()) co_return;
   Logger::LogError("{}", result.errorMsg);
-  SocialTools::Tell(TextOfSendError(result.errorMsg));
+  TellPlayer(TextOfSendError(result.errorMsg));
 }
 
 // ---- The game's

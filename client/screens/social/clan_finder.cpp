@@ -4,6 +4,7 @@
 #include "client/ui/common/views.h"
 #include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
+#include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/gamedata/game_data.h"
@@ -77,17 +78,17 @@ void ClanFinderBaseUI::CleanResults() {
 
 DEFINE_FIELDS(ClanFinderUI, ClanFinderBaseUI);
 
-void ClanFinderUI::OnStartSearch() { Ref(PleaseWaitPopup::Instance())->Show(); }
+void ClanFinderUI::OnStartSearch() { PleaseWaitPopup::SetVisible(true); }
 
 void ClanFinderUI::OnSuccessSearch(const Clans& clans, const std::string& message) {
   UpdateItems(clans);
-  Ref(PleaseWaitPopup::Instance())->Hide();
-  if (clans.empty()) SocialTools::Tell(message);
+  PleaseWaitPopup::SetVisible(false);
+  if (clans.empty()) TellPlayer(message);
 }
 
 void ClanFinderUI::OnFailSearch(const std::string& message) {
-  Ref(PleaseWaitPopup::Instance())->Hide();
-  SocialTools::Tell(message);
+  PleaseWaitPopup::SetVisible(false);
+  TellPlayer(message);
 }
 
 // ---- The game's
@@ -155,7 +156,7 @@ void ZarnClanFinderUI::OnSuccessSearch(const Clans& clans, const std::string&) {
 
 void ZarnClanFinderUI::OnFailSearch(const std::string& message) {
   SetLoadingAnimationState(false);
-  SocialTools::Tell(TranslateSearchMessage(message));
+  TellPlayer(TranslateSearchMessage(message));
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -1,7 +1,5 @@
 #include "client/screens/social/clan_forms.h"
 
-#include <charconv>
-
 #include "client/app/core/app_core.h"
 #include "client/screens/account/avatar_picker.h"
 #include "client/screens/social/clan_hub.h"
@@ -9,7 +7,9 @@
 #include "client/screens/social/social_tools.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/failures.h"
+#include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
+#include "platform/base/json_tools.h"
 #include "sdk/social/clan.h"
 #include "sdk/social/signed_in.h"
 #include "sdk/user/user.h"
@@ -77,7 +77,7 @@ void CreateClanBaseUI::OnCreatedResponse(const SDK::Clan& clan, SDK::ResponseCod
 }
 
 Task<> CreateClanBaseUI::RefreshMembers() {
-  SocialTools::Tell(ZarnLoc::GetLocalizePleaseWaitMessage(), false);
+  TellPlayer(ZarnLoc::GetLocalizePleaseWaitMessage(), false);
   base::OnExit refreshed(SocialTools::HideResponse);
   co_await SDK::SignedIn::Player().RefreshClanAsync();
   if (ClanHubUI* hub = ClanHubUI::Instance()) hub->UpdateView();
@@ -91,7 +91,7 @@ bool CreateClanBaseUI::HasProfanityFilter(SDK::ResponseCode responseCode) {
 }
 
 void CreateClanBaseUI::ShowProfanityFilterError() {
-  SocialTools::Tell(ZarnLoc::GetTranslationOrDefault(UnityCore::Instance()->ProfanityFilteringMessage()));
+  TellPlayer(ZarnLoc::GetTranslationOrDefault(UnityCore::Instance()->ProfanityFilteringMessage()));
 }
 
 // ---- The plain form
@@ -122,10 +122,7 @@ void CreateClanUI::ValidateTrophyField() {
 }
 
 int CreateClanUI::GetTrophyJoinRequirementNumber() const {
-  const std::string text = m_trophyInputField ? m_trophyInputField->GetText() : "";
-  int number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return end == text.data() + text.size() ? number : 0;
+  return m_trophyInputField ? base::IntOf(m_trophyInputField->GetText()).value_or(0) : 0;
 }
 
 base::Value CreateClanUI::GetCustonData() const {
@@ -144,7 +141,7 @@ void CreateClanUI::OnTapped(const std::string& id, engine::Asset<Sprite> sprite)
   m_avatarImage->sprite = std::move(sprite);
 }
 
-void CreateClanUI::OnCreateClan() { SocialTools::Tell(ZarnLoc::GetLocalizePleaseWaitMessage()); }
+void CreateClanUI::OnCreateClan() { TellPlayer(ZarnLoc::GetLocalizePleaseWaitMessage()); }
 
 void CreateClanUI::OnSuccessCreateClan() {
   CleanInputFields();
@@ -199,7 +196,7 @@ Task<> EditClanUI::UpdateClan() {
   if (HasProfanityFilter(answer.code)) co_return;
   if (!answer.success) co_return SocialTools::TellFailure(answer.message);
   FillDataUpdate();
-  SocialTools::Tell(ZarnLoc::GetTranslationOrDefault("successfullyUpdated"));
+  TellPlayer(ZarnLoc::GetTranslationOrDefault("successfullyUpdated"));
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -4,6 +4,7 @@
 #include "client/screens/social/clan_hub.h"
 #include "client/screens/social/clan_members.h"
 #include "client/ui/common/views.h"
+#include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "sdk/social/clan.h"
 #include "sdk/social/signed_in.h"
@@ -179,7 +180,7 @@ void ClanInspectUI::InviteClan() {
   SocialTools::ShareInvitation(SocialTools::InvitationLink("joinclan", SDK::SignedIn::ClanId()));
 }
 
-void ClanInspectUI::OnShowPleaseWait() { SocialTools::Tell(ZarnLoc::GetLocalizePleaseWaitMessage(), false); }
+void ClanInspectUI::OnShowPleaseWait() { TellPlayer(ZarnLoc::GetLocalizePleaseWaitMessage(), false); }
 
 void ClanInspectUI::OnHidePleaseWait() { SocialTools::HideResponse(); }
 

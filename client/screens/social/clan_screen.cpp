@@ -8,6 +8,7 @@
 #include "client/ui/common/views.h"
 #include "client/ui/popups/confirm_popup.h"
 #include "client/ui/popups/failures.h"
+#include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/failure.h"
 #include "sdk/social/clan.h"
@@ -172,7 +173,7 @@ void ZarnClanInspectUI::BeginLoading() {
 // The hub takes the finder instead for a player without a clan.
 void ZarnClanInspectUI::EndLoadingWith(const std::string& message) {
   IsLoading = false;
-  SocialTools::Tell(SocialTools::InMarkup(message));
+  TellPlayer(SocialTools::InMarkup(message));
   ShowHubTab(ClanHubUI::TabTypes::Chat);
 }
 

@@ -5,6 +5,7 @@
 #include "client/screens/social/social_tools.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/please_wait_popup.h"
+#include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "sdk/core/core.h"
 #include "sdk/social/clan.h"
@@ -40,7 +41,7 @@ Task<SDK::DonationRequestResponse> DonateOrTellWhyNot(std::string donationId, in
   }
   if (!answer.donationRequest) {
     const std::string term = fmt::format("tf_donation_request_failed_{}", base::NameOf(answer.errorCode));
-    SocialTools::Tell(ZarnLoc::GetTranslationOrDefault(term));
+    TellPlayer(ZarnLoc::GetTranslationOrDefault(term));
   }
   co_return answer;
 }

@@ -152,13 +152,9 @@ void FriendListController::SortFriends(Friends& friends) const {
   std::ranges::stable_sort(friends, {}, [](const Friend& each) { return each.profile->SkillRating(); });
 }
 
-void FriendListController::OnStartLoadingFriendList() {
-  if (PleaseWaitPopup* popup = PleaseWaitPopup::Instance()) popup->Show();
-}
+void FriendListController::OnStartLoadingFriendList() { PleaseWaitPopup::SetVisible(true); }
 
-void FriendListController::OnFinishLoadingFriendList(bool) {
-  if (PleaseWaitPopup* popup = PleaseWaitPopup::Instance()) popup->Hide();
-}
+void FriendListController::OnFinishLoadingFriendList(bool) { PleaseWaitPopup::SetVisible(false); }
 
 // ---- Inviting
 

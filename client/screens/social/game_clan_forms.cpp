@@ -5,6 +5,7 @@
 #include "client/screens/social/picture_picker.h"
 #include "client/screens/social/social_tools.h"
 #include "client/ui/common/views.h"
+#include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/json_tools.h"
 #include "sdk/gamedata/game_data.h"
@@ -25,7 +26,7 @@ std::vector<int> TrophyRequirementSteps() {
 
 void TellOfField(const Ref<Text>& beside, const std::string& message) {
   SetText(beside, message);
-  SocialTools::Tell(message);
+  TellPlayer(message);
 }
 
 std::string RequiredFieldText(std::string_view fieldTerm) {
@@ -91,7 +92,7 @@ base::Value ZarnClanFormOf<PlainForm>::GetCustonData() const {
 
 template <class PlainForm>
 void ZarnClanFormOf<PlainForm>::ShowProfanityFilterError() {
-  SocialTools::Tell(ZarnLoc::GetError(ZarnLoc::kErrorProfanityFilterLeague));
+  TellPlayer(ZarnLoc::GetError(ZarnLoc::kErrorProfanityFilterLeague));
 }
 
 template class ZarnClanFormOf<CreateClanUI>;
@@ -144,7 +145,7 @@ void ZarnCreateClanUI::OnFailCreateClan(const SDK::Clan&, SDK::ResponseCode resp
   if (responseCode == SDK::ResponseCode::CONFLICT || error.find("alredy exists") != error.npos) {
     return TellOfField(m_nameError, ZarnLoc::GetTranslationOrDefault("Social/league_already_exists"));
   }
-  SocialTools::Tell(ZarnLoc::GetTranslationOrDefault("Social/league_not_created"));
+  TellPlayer(ZarnLoc::GetTranslationOrDefault("Social/league_not_created"));
 }
 
 // ---- Editing
@@ -163,7 +164,7 @@ void ZarnEditClanUI::FillDataUpdate() {
   SetClanType(clan->IsPublic());
 }
 
-void ZarnEditClanUI::OnEditClan() { SocialTools::Tell(ZarnLoc::GetTranslationOrDefault("Common/pleaseWait"), false); }
+void ZarnEditClanUI::OnEditClan() { TellPlayer(ZarnLoc::GetTranslationOrDefault("Common/pleaseWait"), false); }
 
 // The form comes back as it was left, so that a refused text can be mended.
 Task<> ZarnEditClanUI::CreateClanAsync() {

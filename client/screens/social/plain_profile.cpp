@@ -5,6 +5,7 @@
 #include "client/screens/social/social_tools.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/confirm_popup.h"
+#include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/player_progression.h"
@@ -90,7 +91,7 @@ Task<> ProfileInspectUI::SetCustomDataAsync() {
     for (const auto& [key, value] : ofRow.Entries()) changes.Set(key, value);
   }
   const SDK::CloudScriptResult result = co_await SDK::SignedIn::Player().SetCustomData(changes);
-  if (result.Succeeded()) SocialTools::Tell(result.message);
+  if (result.Succeeded()) TellPlayer(result.message);
 }
 
 void ProfileInspectUI::SetStatisticsTags(const SDK::BasicUserProfile& profile) {

@@ -4,6 +4,7 @@
 #include "client/screens/social/social_tools.h"
 #include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
+#include "client/ui/popups/response_popup.h"
 #include "sdk/social/clan.h"
 #include "sdk/social/signed_in.h"
 #include "sdk/social/social_notifications.h"
@@ -132,7 +133,7 @@ Task<> ProfileInspectBaseUI::ClanKick(std::string message) {
   co_await SDK::SignedIn::Player().KickOutMemberClan(playerId);
   const std::shared_ptr<SDK::Clan> own = SDK::SignedIn::OwnClan();
   if (!own->ActionIsOk()) co_return SocialTools::TellFailure(own->Message());
-  SocialTools::Tell(SocialTools::InMarkup(message));
+  TellPlayer(SocialTools::InMarkup(message));
   if (playerId == m_playerId) ForgetClan();
   if (ClanInspectBaseUI* inspect = ClanInspectBaseUI::Instance()) inspect->SetForceUpdateMembers(true);
 }

@@ -57,11 +57,7 @@ std::string TimeAgo(std::int64_t unixTimeStamp) {
   return isNew ? ZarnLoc::GetTranslationOrDefault("Social/just_now") : ZarnUtils::GetDateString(unixTimeStamp);
 }
 
-void Tell(std::string_view message, bool canClose) {
-  if (ResponsePopup* popup = ResponsePopup::Instance()) popup->Show(message, canClose);
-}
-
-void TellFailure(std::string_view sentence) { Tell(InMarkup(TextOfFailure(sentence))); }
+void TellFailure(std::string_view sentence) { TellPlayer(InMarkup(TextOfFailure(sentence))); }
 
 // The popup runs its last close action at every Hide, and that may be another screen's.
 void HideResponse() {

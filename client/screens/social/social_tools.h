@@ -18,7 +18,6 @@ void ShowCountry(const Ref<Text>& label, std::string_view country);  // one that
 std::string TimeAgo(std::int64_t unixTimeStamp);
 
 // In the response popup.
-void Tell(std::string_view message, bool canClose = true);
 void TellFailure(std::string_view sentence);  // as the SDK or the server has put it
 void HideResponse();
 

@@ -36,7 +36,7 @@ void ZarnStoreItemUI::FillData() {
 
 void ZarnStoreItemUI::OnShopStart() {
   if (StarterPackOffer::IsOne(Item())) base::Detach(StarterPackOffer::Open());
-  Ref(ResponsePopup::Instance())->Show(ZarnLoc::GetTranslationOrDefault("Loading"), false);
+  TellPlayer(ZarnLoc::GetTranslationOrDefault("Loading"), false);
   if (OpensAsChest()) Ref(ZarnChestRewardsUI::Instance())->SaveCurrenciesAndCardsBeforeShow();
 }
 

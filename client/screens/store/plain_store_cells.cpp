@@ -64,7 +64,7 @@ void StoreItemUI::SetSegment() {
   if (Item().IsLock()) m_segmentItemText->text = Item().Segment();
 }
 
-void StoreItemUI::OnShopStart() { Ref(ResponsePopup::Instance())->Show(ZarnLoc::GetTranslationOrDefault("Loading")); }
+void StoreItemUI::OnShopStart() { TellPlayer(ZarnLoc::GetTranslationOrDefault("Loading")); }
 
 void StoreItemUI::OnShopComplete(const SDK::ItemCollection& items) {
   Ref(ResponsePopup::Instance())->Hide();

@@ -16,9 +16,7 @@ namespace {
 
 constexpr std::int32_t kAdFailed = 0;
 
-void TellAboutClip(const std::string& term) {
-  Ref(ResponsePopup::Instance())->Show(ZarnLoc::GetTranslationOrDefault(term), true);
-}
+void TellAboutClip(const std::string& term) { TellPlayer(ZarnLoc::GetTranslationOrDefault(term)); }
 
 }  // namespace
 

@@ -26,8 +26,7 @@ void StoreUI::OnStart() {
 }
 
 void StoreUI::Show() {
-  const bool unlocked =
-      UnityCore::UnlockThresholds(kStoreFeature, [] { Ref(ResponsePopup::Instance())->Show("Feature lock Store"); });
+  const bool unlocked = UnityCore::UnlockThresholds(kStoreFeature, [] { TellPlayer("Feature lock Store"); });
   Logger::Log(" ---> Show StoreUI");
   if (!unlocked || m_showRoutine) return;
   Ref(StoreUpdater::Instance())->GetSegments();

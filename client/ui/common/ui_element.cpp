@@ -1,7 +1,6 @@
 #include "client/ui/common/ui_element.h"
 
-#include <charconv>
-
+#include "platform/base/json_tools.h"
 #include "sdk/core/core.h"
 #include "sdk/tutorial/tutorial_manager.h"
 
@@ -67,11 +66,9 @@ bool UIElement::GetAdressAndSubIndex(std::string_view fullAdress, std::string& a
   GetAdressAndSubAdress(fullAdress, address, component);
   subAddress = -1;
   if (!component) return false;
-  const std::string_view digits = base::Trim(*component);
-  const auto [end, error] = std::from_chars(digits.begin(), digits.end(), subAddress);
-  const bool isNumber = error == std::errc() && end == digits.end();
-  if (!isNumber) subAddress = 0;
-  return isNumber;
+  const std::optional<int> index = base::IntOf(*component);
+  subAddress = index.value_or(0);
+  return index.has_value();
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -2,6 +2,7 @@
 // Tweens whose duration, delay and ease come from a layout as one record.
 
 #include "client/engine.h"
+#include "client/ui/common/views.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -15,6 +16,12 @@ namespace ZarnAnimationUtils {
 
 inline engine::Tween SetupTweenSettings(engine::Tween tween, const TweenSettings& settings) {
   return tween.Delay(settings.delay).SetEase(settings.ease);
+}
+
+// Switches it on, and off again after so many real seconds.
+inline void ShowBriefly(const Component& owner, Ref<Object> effect, float seconds) {
+  SetShown(effect, true);
+  engine::After(owner, seconds, [effect] { SetShown(effect, false); }).RealTime();
 }
 
 // Of a canvas group, an image or a text.

@@ -8,9 +8,7 @@ namespace Kalvon::ZarnVorda {
 
 std::string DefaultErrorText() { return ZarnLoc::GetError(ZarnLoc::kErrorsDefaultError_Msg); }
 
-void TellDefaultError() {
-  if (ResponsePopup* popup = ResponsePopup::Instance()) popup->Show(DefaultErrorText());
-}
+void TellDefaultError() { TellPlayer(DefaultErrorText()); }
 
 std::string TextOfFailure(std::string_view sentence) {
   const bool isReadable = !sentence.empty() && engine::Localization::Code().starts_with("en");

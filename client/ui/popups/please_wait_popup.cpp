@@ -2,6 +2,10 @@
 
 namespace Kalvon::ZarnVorda {
 
+void PleaseWaitPopup::SetVisible(bool visible) {
+  if (PleaseWaitPopup* popup = Instance()) visible ? popup->Show() : popup->Hide();
+}
+
 PleaseWaitPopup::Scope::Scope() : m_popup(Instance()) {
   if (!m_popup) return;
   ++m_popup->m_scopes;

@@ -13,6 +13,7 @@ class PleaseWaitPopup : public MonoSingleton<PleaseWaitPopup> {
   virtual void Hide() { m_visualRoot->SetActive(false); }
   virtual void Show() { m_visualRoot->SetActive(true); }
   bool IsVisible() const { return m_visualRoot->ActiveInScene(); }
+  static void SetVisible(bool visible);  // nothing without a popup
 
   // Shows the popup, where there is one, until the last of these has gone:
   //

@@ -32,6 +32,10 @@ void ResponsePopup::SetMessage(std::string_view message, bool activeButtonClose)
   SetMessage(message, kNormalColour, activeButtonClose);
 }
 
+void TellPlayer(std::string_view message, bool canClose) {
+  if (ResponsePopup* popup = ResponsePopup::Instance()) popup->Show(message, canClose);
+}
+
 DEFINE_FIELDS(ZarnResponsePopup, ResponsePopup, m_button);
 
 void ZarnResponsePopup::SetMessage(std::string_view message, Colour colour, bool activeButtonClose) {

@@ -36,6 +36,8 @@ class ResponsePopup : public MonoSingleton<ResponsePopup> {
   std::function<void()> m_closeAction;
 };
 
+void TellPlayer(std::string_view message, bool canClose = true);  // in the response popup, where there is one
+
 class ZarnResponsePopup : public ResponsePopup {
   DECLARE_FIELDS();
 
