@@ -95,7 +95,7 @@ void AnalyticsSenders::RegisterAdjustEvents() const {
 }
 
 void AnalyticsSenders::DiveLaunchEvent() {
-  const SDK::User& user = SDK::Analytics::SignedInUser();
+  const SDK::User& user = SDK::SignedInUser();
   m_analytics.SetPlayerId(user.PlayFabId());
   m_analytics.SetServerSessionId(user.SessionId());
   SetDiveHeaders(m_analytics);

@@ -11,7 +11,7 @@ namespace {
 using base::Value;
 
 const SDK::CardStatus* StatusOf(const ZarnCardTemplate& card) {
-  return SDK::Analytics::SignedInUser().CardCollection().GetCardStatus(card.CardName());
+  return SDK::SignedInUser().CardCollection().GetCardStatus(card.CardName());
 }
 
 Value CardParameters(const ZarnCardTemplate& card, bool mustBeOwned) {
@@ -46,7 +46,7 @@ bool RecordEventCardReplaced(const ZarnCardTemplate& newCard, const ZarnCardTemp
 }
 
 bool CanUpgradeCard(const ZarnCardTemplate& card) {
-  const SDK::User& user = SDK::Analytics::SignedInUser();
+  const SDK::User& user = SDK::SignedInUser();
   return SDK::CanUpgradeCard(card, user.CardCollection(), user.Currency());
 }
 

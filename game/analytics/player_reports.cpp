@@ -96,9 +96,9 @@ Value TimedChestList(const SDK::User& user) {
 }  // namespace
 
 void SetDiveHeaders(services::IAnalyticsClient& client) {
-  const SDK::Core& core = Analytics::RunningCore();
-  const SDK::User& user = Analytics::SignedInUser();
-  const SDK::GameData& data = Analytics::LoadedGameData();
+  const SDK::Core& core = SDK::RunningCore();
+  const SDK::User& user = SDK::SignedInUser();
+  const SDK::GameData& data = SDK::LoadedGameData();
   client.SetPlayerLevel(user.ExperienceLevel());
   client.SetPlayerExperience(user.Experience());
   client.SetHeaderParameter("build_number", Analytics::Require(core.Version(), "version").buildNumber);
@@ -111,7 +111,7 @@ void SetDiveHeaders(services::IAnalyticsClient& client) {
 }
 
 Value LaunchParameters(const AppFacts& facts, const std::optional<services::Attribution>& attribution) {
-  const SDK::User& user = Analytics::SignedInUser();
+  const SDK::User& user = SDK::SignedInUser();
   const Value launch = facts.appLaunchSettings();
   return Value::Map(
       {{"is_notification_on", facts.areNotificationsEnabled() ? 1 : 0},

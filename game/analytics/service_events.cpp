@@ -41,12 +41,12 @@ Payload operator+(Payload first, const Payload& more) {
 // ---- Items
 
 std::int64_t UnlockSeconds(const RecordBody& chest) {
-  const SDK::ChestDefinition* definition = SDK::Analytics::LoadedGameData().chestGameData.GetById(chest.Words("id"));
+  const SDK::ChestDefinition* definition = SDK::LoadedGameData().chestGameData.GetById(chest.Words("id"));
   return definition ? base::MillisecondsToSeconds(definition->unlockTime) : 0;
 }
 
 const SDK::CardStatus* OwnedCard(const RecordBody& item) {
-  return SDK::Analytics::SignedInUser().CardCollection().GetCardStatus(item.Words("id"));
+  return SDK::SignedInUser().CardCollection().GetCardStatus(item.Words("id"));
 }
 
 Value CardEntry(const RecordBody& item, const SDK::CardStatus* owned) {
@@ -94,7 +94,7 @@ Payload MatchmakingOf(const RecordBody& b) {
 
 // The record names the stadium by its id, the service by its index.
 std::int32_t IndexOfStadium(const std::string& id) {
-  const std::vector<SDK::StadiumDataObject>& stadiums = SDK::Analytics::LoadedGameData().stadium.Stadiums();
+  const std::vector<SDK::StadiumDataObject>& stadiums = SDK::LoadedGameData().stadium.Stadiums();
   auto stadium = std::ranges::find(stadiums, id, &SDK::StadiumDataObject::id);
   return stadium == stadiums.end() ? 0 : stadium->index;
 }
@@ -104,7 +104,7 @@ Payload FinishedMatchOf(const RecordBody& b) {
     if (item.Words("type") != "chest") return Value();
     return Value::Map({{"id", item.Text("id")},
                        {"remaining_time", UnlockSeconds(item)},
-                       {"origin_stadium_id", SDK::Analytics::SignedInUser().CurrentStadiumIndex()}});
+                       {"origin_stadium_id", SDK::SignedInUser().CurrentStadiumIndex()}});
   });
   return {{"id", b.Text("match_id")},
           {"opponent_player_id", b.Text("opponent_id")},
@@ -148,7 +148,7 @@ Payload OpenedChestOf(const RecordBody& b) {
 std::int32_t TimeLeftIn(const std::string& storeId, const AppFacts& facts) {
   const std::optional<std::vector<std::string>> shown = facts.shownStores();
   if (!shown) return 0;
-  const SDK::StoreGameData& stores = SDK::Analytics::Require(SDK::Analytics::RunningCore().StoreGameData(), "stores");
+  const SDK::StoreGameData& stores = SDK::Analytics::Require(SDK::RunningCore().StoreGameData(), "stores");
   auto store = std::ranges::find(stores.StoreData(), storeId, &SDK::StoreDefinition::storeId);
   if (store == stores.StoreData().end() || !std::ranges::count(*shown, storeId)) {
     throw std::runtime_error(fmt::format("There is no store {}", storeId));

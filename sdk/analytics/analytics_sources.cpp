@@ -33,10 +33,6 @@ bool RecordEvent(const std::string& name, const std::function<Value()>& paramete
   return RecordEvent(name, fmt::format("Exception while trying to record '{}' Rozi event!", name), parameters);
 }
 
-Core& RunningCore() { return Require(Core::Instance(), "core"); }
-User& SignedInUser() { return Require(RunningCore().User(), "player"); }
-const GameData& LoadedGameData() { return Require(RunningCore().GameData(), "game data"); }
-
 const EventDefinition& DefinitionOfEvent(std::string_view eventId) {
   return LoadedGameData().events.definitions.GetValue(eventId);
 }

@@ -6,6 +6,7 @@
 #include "platform/base/logger.h"
 #include "platform/base/text.h"
 #include "sdk/analytics/analytics_bodies.h"
+#include "sdk/user/signed_in.h"
 
 namespace Kalvon::SDK {
 
@@ -33,9 +34,6 @@ T& Require(T* source, std::string_view what) {
   return *source;
 }
 
-Core& RunningCore();
-User& SignedInUser();
-const GameData& LoadedGameData();
 const EventDefinition& DefinitionOfEvent(std::string_view eventId);
 const EventProgress* ProgressOfEvent(std::string_view eventId);
 
