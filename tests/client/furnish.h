@@ -39,4 +39,8 @@ T& Furnished(const Object& root, std::string_view field) {
   throw std::runtime_error(fmt::format("{} is not shown", field));
 }
 
+inline std::string FurnishedText(const Object& root, std::string_view field) {
+  return Furnished<Text>(root, field).text;
+}
+
 }  // namespace Kalvon::ZarnVorda

@@ -2,10 +2,15 @@
 
 #include <iostream>
 
+#include "client/app/core/app_core.h"
 #include "client/app/core/game_script.h"
+#include "client/screens/chests/chest_rewards_screen.h"
+#include "client/ui/popups/please_wait_popup.h"
 #include "game/match/house_opponents.h"
+#include "platform/base/file.h"
 #include "platform/engine/content/picture_memory.h"
 #include "platform/services/services.h"
+#include "sdk/user/user.h"
 #include "server/server.h"
 
 ClientWorld::ClientWorld(const ClientOptions& options)
@@ -63,9 +68,23 @@ void ClientWorld::ChangeSettings(const base::Value& settings) {
   ChangeMirroredSettings(m_folder.Path() / "data", settings);
 }
 
+void ClientWorld::SetMatchLength(int seconds) {
+  EditData("gamedata/match_types.json", [&](base::Value& data) {
+    for (base::Value row : data["matchTypes"]["rows"].Items()) row.Set("startTime", seconds);
+  });
+}
+
 void ClientWorld::WithServer(const std::function<void(services::IBackend&)>& action) {
   m_program.Services().HostedHub()->WithBackend(
       [&](services::IBackend& backend) { action(static_cast<InterceptedBackend&>(backend).Server()); });
+}
+
+std::vector<std::string> Labels(const engine::Object& below, std::string_view name) {
+  std::vector<std::string> words;
+  for (const engine::Text* label : below.GetAllBelow<engine::Text>()) {
+    if (label->GetObject().name == name) words.push_back(label->Plain());
+  }
+  return words;
 }
 
 StartedClient::StartedClient(ClientOptions options) : ClientWorld(options), Harness(EngineOptions(options)) {
@@ -80,9 +99,49 @@ void StartedClient::Start() {
 
 void StartedClient::AwaitMenu() { Kalvon::ZarnVorda::AwaitMainMenu(*this); }
 
+void StartedClient::AwaitRestart() {
+  const engine::Ref former = Kalvon::ZarnVorda::UnityCore::Instance();
+  if (!WaitUntil([&] { return !former; })) throw std::runtime_error("The game has not restarted");
+  AwaitMenu();
+}
+
+void StartedClient::Restart() {
+  base::Detach(Kalvon::ZarnVorda::UnityCore::ResetGame());
+  AwaitRestart();
+}
+
+void StartedClient::StartTraining() { Play("do playmatch localTraining\n until MatchMenuButton 30"); }
+
 Kalvon::SDK::Core& StartedClient::GetCore() const {
   if (!Kalvon::SDK::Core::Instance()) throw std::logic_error("The game has no core");
   return *Kalvon::SDK::Core::Instance();
+}
+
+int StartedClient::Coins() const { return User().Currency().GetCurrencyValue("CM"); }
+int StartedClient::Gems() const { return User().Currency().GetCurrencyValue("LG"); }
+int StartedClient::Copies(const std::string& card) const {
+  return User().CardCollection().GetCardStatus(card)->repetitions;
+}
+
+std::string StartedClient::Words(std::string_view name) { return Find(name).GetBelow<engine::Text>()->Plain(); }
+bool StartedClient::IsWaiting() { return Kalvon::ZarnVorda::PleaseWaitPopup::Instance()->IsVisible(); }
+bool StartedClient::IsOpeningChest() { return Kalvon::ZarnVorda::ZarnChestRewardsUI::Instance()->IsBeingShown(); }
+
+void StartedClient::EmptyTheChest() {
+  if (!WaitUntil(IsOpeningChest)) throw std::runtime_error("No chest opens");
+  for (int taps = 0; IsOpeningChest(); ++taps) {
+    if (taps == 150) throw std::runtime_error("The chest's opening does not end");
+    Wait(0.4);
+    if (IsOpeningChest()) TapAt({10, 400});
+  }
+  Wait(1);
+}
+
+std::string StartedClient::TakeMailedCode() {
+  const auto mail = std::filesystem::directory_iterator(Folder() / "zarnvorda/services/outbox")->path();
+  const std::string text = base::ReadFile(mail).value();
+  std::filesystem::remove(mail);
+  return text.substr(text.size() - 7, 6);
 }
 
 void StartedClient::Do(const std::string& instruction) { Kalvon::ZarnVorda::RunInstruction(*this, instruction); }

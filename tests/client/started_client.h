@@ -37,6 +37,7 @@ class ClientWorld {
   // them when it starts.
   void EditData(const std::string& file, const std::function<void(base::Value&)>& edit);
   void ChangeSettings(const base::Value& settings);
+  void SetMatchLength(int seconds);
   void WithServer(const std::function<void(services::IBackend&)>& action);  // for server::Ban
   const std::filesystem::path& Folder() const { return m_folder.Path(); }   // a ConsoleProcess finds the server there
 
@@ -57,16 +58,31 @@ class ClientWorld {
   Kalvon::ZarnVorda::ClientProgram m_program;
 };
 
+// The words of all labels of that name that are switched on, in the order of the scene.
+std::vector<std::string> Labels(const engine::Object& below, std::string_view name);
+
 class StartedClient : public ClientWorld, public engine::Harness {
  public:
   explicit StartedClient(ClientOptions options = {});
   ~StartedClient() { intercept = nullptr; }  // what it has captured may be gone
 
-  void Start();      // from the first frame to a menu that takes taps
-  void AwaitMenu();  // after a match or a reset
+  void Start();         // from the first frame to a menu that takes taps
+  void AwaitMenu();     // after a match or a reset
+  void AwaitRestart();  // one that the game is about to make, up to its new menu
+  void Restart();
+  void StartTraining();  // up to the match's own controls
 
   Kalvon::SDK::Core& GetCore() const;
   Kalvon::SDK::User& User() const { return *GetCore().User(); }
+  int Coins() const;
+  int Gems() const;
+  int Copies(const std::string& card) const;  // spare ones, of a card that he owns
+
+  std::string Words(std::string_view name);  // of the first label at or below that object
+  static bool IsWaiting();                   // behind the "please wait" popup
+  static bool IsOpeningChest();
+  void EmptyTheChest();          // waits for its opening, and taps through it
+  std::string TakeMailedCode();  // the six digits of the one mail that the server has sent
 
   void Do(const std::string& instruction);  // a text command, to its end
   void Play(std::string_view script);       // the words of "game --help"; throws at a line that does not hold

@@ -60,16 +60,16 @@ TEST_F(SettingsWindow, TheNameChangesOnceForFreeThenForGemsAndLeadsToTheStoreWit
   OpenName();
   SaveName("Robin I");  // the first name of his own was no change yet
   OpenName();
-  EXPECT_EQ(Words("Alias/Price"), "100");
+  EXPECT_EQ(game.Words("Alias/Price"), "100");
   SaveName("Robin II");
-  EXPECT_EQ(game.User().Currency().GetCurrencyValue("LG"), 0);
+  EXPECT_EQ(game.Gems(), 0);
 
   OpenName();
   SaveName("Robin III");
   game.TakeErrors();
   game.Play("until \"Not enough gems\"\n tap m_buyButton\n until StorePage");
   EXPECT_FALSE(game.Sees("Alias/m_alias") || game.Sees("m_musicBtn"));
-  Restart();
+  game.Restart();
   EXPECT_EQ(game.User().Alias(), "Robin II");
 }
 
@@ -77,15 +77,15 @@ TEST_F(SettingsWindow, SoundAndLanguageChangeAtOnceAndStay) {
   game.Play("tap m_musicBtn\n tap m_selectLanguageBtn\n key Escape\n tap m_selectLanguageBtn\n wait 0.5");
   EXPECT_EQ(game.Find("m_selectLanguagePopup/Content").ChildCount(), std::ssize(engine::Localization::Codes()));
   game.Play("tap \"Deutsch\"\n wait 1");
-  EXPECT_EQ(Words("m_selectLanguageBtn/Value"), "Deutsch");
+  EXPECT_EQ(game.Words("m_selectLanguageBtn/Value"), "Deutsch");
 
   engine::Localization::SetCode("en");  // as on another device
-  Restart();
+  game.Restart();
   EXPECT_EQ(engine::Localization::Code(), "de");
   EXPECT_FALSE(AudioSettings::MusicEnabled());
 
-  Await(game.User().SetCustomDataByKey("user-language-code", 7));
-  Restart();
+  game.Await(game.User().SetCustomDataByKey("user-language-code", 7));
+  game.Restart();
   EXPECT_EQ(engine::Localization::Code(), engine::Localization::DeviceCode());
 }
 
@@ -127,8 +127,8 @@ TEST_F(SettingsWindow, TheExperimentDecidesWhetherTheStarsComeFirst) {
     signIn.Set("treatment", services::ToValue(services::TreatmentAssignment{{"stars"}, {{"PrePrompt", " True"}}}));
     return signIn;
   };
-  Await(game.User().LoginWithDeviceID(false));
-  Await(game.GetCore().Experiments()->Update());
+  game.Await(game.User().LoginWithDeviceID(false));
+  game.Await(game.GetCore().Experiments()->Update());
   completed = false;
   ExperimentRateAppHandler::Show([&] { completed = true; });
   game.Play("until \"Not now\"");

@@ -29,7 +29,7 @@ TEST(EmailCheck, KnowsTheFormOfAnAddress) {
 struct SignIn : AccountScene {
   void EnterMailedCode() {
     game.Play("until m_verificationCodeInputField\n wait 0.5");
-    game.Play("type " + TakeMailedCode() + "\n key Return");
+    game.Play("type " + game.TakeMailedCode() + "\n key Return");
   }
   void Register() {
     game.Play(R"(tap m_kalvonToggle
@@ -52,20 +52,20 @@ struct SignIn : AccountScene {
     services::ServiceOptions options = UnityCore::Services().Options();
     options.profileFolder += "_sam";
     options.hub = {std::shared_ptr<void>(), UnityCore::Services().HostedHub()};
-    DirectPlayer<AccountScene> sam(*this, options);
+    DirectPlayer<StartedClient> sam(game, options);
     sam.Request("InitPlayer", Json(R"({"alias": "Sam"})"));
-    Await(sam.Services().Accounts().LinkIdentity(provider, "local-sam"));
+    game.Await(sam.Services().Accounts().LinkIdentity(provider, "local-sam"));
   }
   // Sam's account holds that identity, and this device's tries to link it.
   void MeetSam(const std::string& toggle, services::IdentityProvider provider) {
     LetSamHold(provider);
     SignInAs(toggle, "sam");
     game.Play("until OtherSide\n wait 0.5");
-    EXPECT_EQ(Words("OtherSide/Alias"), "Sam");
-    EXPECT_EQ(Words("ThisSide/Alias"), ownAlias);
+    EXPECT_EQ(game.Words("OtherSide/Alias"), "Sam");
+    EXPECT_EQ(game.Words("ThisSide/Alias"), ownAlias);
     game.TakeErrors();  // a conflict is logged as one
   }
-  std::string SessionAccount() { return Await(game.User().GetAccountInfo())->Result().accountId; }
+  std::string SessionAccount() { return game.Await(game.User().GetAccountInfo())->Result().accountId; }
 
   const std::string ownId = game.User().PlayFabId(), ownAlias = game.User().Alias();
 };
@@ -73,7 +73,7 @@ struct SignIn : AccountScene {
 TEST_F(SignIn, AnAccountIsRegisteredLeftAndFoundAgainByItsAddress) {
   Register();
   game.Play("tap m_kalvonToggle\n tap m_loginSettingsPopup/m_rightOptionButton");
-  AwaitRestart();
+  game.AwaitRestart();
   const std::string guestId = game.User().PlayFabId();
   EXPECT_NE(guestId, ownId);
 
@@ -89,7 +89,7 @@ TEST_F(SignIn, AnAccountIsRegisteredLeftAndFoundAgainByItsAddress) {
     game.Play("wait 2\n tap m_visualRootCodeVerification/CloseButton\n tap Settings/BackButton");
     EXPECT_EQ(SessionAccount(), guestId);
   }
-  AwaitRestart();
+  game.AwaitRestart();
   EXPECT_EQ(game.User().PlayFabId(), ownId);
 }
 
@@ -103,7 +103,7 @@ TEST_F(SignIn, AFormSaysWhatIsWrongAndMailsOnlyToTheAddressThatWasSent) {
     Write("m_emailRegisterInputField", email);
     Write("m_userNameRegisterInputField", name);
     game.Play("tap m_registerButton");
-    EXPECT_EQ(Words("m_messageRegisterText"), message);
+    EXPECT_EQ(game.Words("m_messageRegisterText"), message);
   }
   EXPECT_EQ(requests.Count("sendRegisterValidationCode"), 0);
 
@@ -115,14 +115,14 @@ TEST_F(SignIn, AFormSaysWhatIsWrongAndMailsOnlyToTheAddressThatWasSent) {
        {std::pair{"12a", "The verification code must only contain numbers!"}, {"0042", "The code is wrong"}}) {
     Write("m_verificationCodeInputField", code);
     game.Play("tap m_verifyCodeButton\n wait 1");
-    EXPECT_EQ(Words("m_messageVerificationCodeText"), message);
+    EXPECT_EQ(game.Words("m_messageVerificationCodeText"), message);
   }
   game.TakeErrors();
   Write("m_verificationCodeInputField", "");
   game.Tap("m_verificationCodeInputField");
   EnterMailedCode();
   game.Wait(2);
-  EXPECT_EQ(Await(game.User().GetAccountInfo())->Result().privateEmail, "ann@example.org");
+  EXPECT_EQ(game.Await(game.User().GetAccountInfo())->Result().privateEmail, "ann@example.org");
 }
 
 TEST_F(SignIn, TheFormsSpeakThePlayersLanguage) {
@@ -145,8 +145,8 @@ TEST_F(SignIn, ALogOutThatFailsSaysSoAndRestartsNothing) {
   requests.Fail("UnlinkCustomId");
   game.Play("tap m_kalvonToggle\n tap m_loginSettingsPopup/m_rightOptionButton\n until \"Error: Not today\"");
   game.TakeErrors();
-  EXPECT_FALSE(IsWaiting());
-  EXPECT_EQ(Words("UserName/Value"), "ann");
+  EXPECT_FALSE(game.IsWaiting());
+  EXPECT_EQ(game.Words("UserName/Value"), "ann");
 }
 
 TEST_F(SignIn, AToggleLinksAndUnlinksAndACancelledSignInAsksNothing) {
@@ -170,7 +170,7 @@ TEST_F(SignIn, YesTakesTheDeviceToTheOtherAccountAlsoAtASecondTry) {
   game.Play("tap m_conflictYesButton\n until \"Error: Not today\"");
   requests.Pass("LinkCustomId");
   game.Play("tap m_conflictYesButton");
-  AwaitRestart();
+  game.AwaitRestart();
   EXPECT_EQ(game.User().Alias(), "Sam");
 }
 
@@ -180,10 +180,10 @@ TEST_F(SignIn, NoTakesTheIdentityAlsoWhenItsFirstTryStoppedHalfWay) {
   game.Play("tap m_conflictNoButton\n until \"Error: Not today\"");
   requests.Pass("SignInWithCustomId");
   game.Play("tap m_conflictNoButton");
-  AwaitRestart();
+  game.AwaitRestart();
   game.TakeErrors();
   EXPECT_EQ(game.User().PlayFabId(), ownId);
-  EXPECT_TRUE(Await(game.User().IsFacebookAccountLinked()));
+  EXPECT_TRUE(game.Await(game.User().IsFacebookAccountLinked()));
 }
 
 TEST_F(SignIn, CancelNeverLeavesTheSessionInTheOtherAccount) {
@@ -211,26 +211,26 @@ TEST_F(SignIn, CallersWithoutAToggleHearOfEachOutcome) {
   for (const std::string answer : {"tap ServiceDialog/m_cancelButton", "tap ServiceDialog/m_okButton", "wait 0"}) {
     const Task<> flow = Authenticator::EnterFacebookLogin();
     game.Play(answer);
-    Await(flow);
+    game.Await(flow);
   }
   game.TakeErrors();
   EXPECT_EQ(heard, "cancelled linked unlinked ");
 
   const Task<AutheticationResult> apple = AppleConnect::ToggleAuthentication();
   game.Play("tap ServiceDialog/m_okButton");
-  EXPECT_EQ(Await(apple).resultCode, ResultCode::Linked);
-  EXPECT_EQ(Await(AppleConnect::GetUserProfileData())->infoAliasData.alias, ownAlias);
+  EXPECT_EQ(game.Await(apple).resultCode, ResultCode::Linked);
+  EXPECT_EQ(game.Await(AppleConnect::GetUserProfileData())->infoAliasData.alias, ownAlias);
 }
 
 TEST_F(SignIn, TheOtherPlatformsIdentityMovesBackToThisDevice) {
   LetSamHold(services::IdentityProvider::Apple);
   const Task<AutheticationResult> toggle = AppleConnect::ToggleAuthentication();
   game.Play("until ServiceDialog/m_input\n type sam\n key Return");
-  EXPECT_EQ(Await(toggle).playFabErrorCode, services::ErrorCode::LinkedAccountAlreadyClaimed);
-  EXPECT_EQ(Await(AppleConnect::GetUserProfileData())->infoAliasData.alias, "Sam");
-  EXPECT_FALSE(Await(AppleConnect::UnlinkFromPlayFabAccount()));
+  EXPECT_EQ(game.Await(toggle).playFabErrorCode, services::ErrorCode::LinkedAccountAlreadyClaimed);
+  EXPECT_EQ(game.Await(AppleConnect::GetUserProfileData())->infoAliasData.alias, "Sam");
+  EXPECT_FALSE(game.Await(AppleConnect::UnlinkFromPlayFabAccount()));
   EXPECT_EQ(SessionAccount(), ownId);
-  EXPECT_TRUE(Await(game.User().IsAppleAccountLinked()));
+  EXPECT_TRUE(game.Await(game.User().IsAppleAccountLinked()));
   game.TakeErrors();
 }
 

@@ -32,7 +32,7 @@ TEST_F(CardPopup, AnUpgradeIsPaidOnceAndBringsWhatItPromised) {
                tap m_closeUpgradeButton
                until "30 / 250")");
   EXPECT_EQ(requests, 1);
-  EXPECT_EQ(Coins(), 450);
+  EXPECT_EQ(game.Coins(), 450);
   TapCard(kFinch);
   game.Play("tap \"Info\"\nuntil \"133\"");
 }
@@ -55,7 +55,7 @@ TEST_F(CardPopup, ARefusedUpgradeSaysSoAndOneWhoseAnswerIsLostIsCelebrated) {
   reachesServer = true;
   game.Play("tap m_infoButton\ntap m_upgradeButton\nuntil m_closeUpgradeButton 60");
   EXPECT_EQ(LevelOf(kFinch), 3);
-  EXPECT_EQ(Coins(), 450);
+  EXPECT_EQ(game.Coins(), 450);
   game.TakeErrors();
 }
 
@@ -127,14 +127,14 @@ TEST_F(CardPopup, BuysAnOfferedCardAndNeverKeepsThePlayerWaiting) {
   const std::string buy = "tap Cells/DailyCardCell\ntap Stage/CardPanel\ntap m_singleBuyButton\ngone m_infoPanel 30";
   game.Play(buy);
   EXPECT_FALSE(PleaseWaitPopup::Instance()->IsVisible());
-  EXPECT_EQ(Coins(), 500);
+  EXPECT_EQ(game.Coins(), 500);
   game.TakeErrors();
 
   refused = false;
   game.PressKey(engine::Key::Escape);
   game.Play(buy);
   EXPECT_FALSE(PleaseWaitPopup::Instance()->IsVisible());
-  EXPECT_LT(Coins(), 500);
+  EXPECT_LT(game.Coins(), 500);
 }
 
 TEST(CardStatValues, AreStandardizedByTheGameDataAndCutOff) {

@@ -23,7 +23,6 @@ class DeckPage : public testing::Test {
   void TapCard(const std::string& id) { game.Play("tap SelectableItem_" + id + "\nwait 0.3"); }
   int SlotOf(const std::string& id) { return game.User().CurrentDeck().GetCardSlot(id); }
   int LevelOf(const std::string& id) { return game.User().CardCollection().GetCardStatus(id)->level; }
-  int Coins() { return game.User().Currency().GetCurrencyValue("CM"); }
 
   static CardIds IdsOf(const ManageDeckUI::Cells& cells) {
     CardIds ids;

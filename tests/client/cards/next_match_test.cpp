@@ -34,10 +34,7 @@ class NextMatch : public DeckPage {
   }
 
   void Restart() {
-    const Ref<UnityCore> former = UnityCore::Instance();
-    base::Detach(UnityCore::ResetGame());
-    ASSERT_TRUE(game.WaitUntil([&] { return !former; }));
-    game.AwaitMenu();
+    game.Restart();
     game.Play("tap tab_button_deck\nwait 0.6");
   }
 
@@ -102,7 +99,7 @@ TEST_F(NextMatch, DealsTheSwappedCardAndPlaysWithTheUpgradedNumbersAlsoAfterARes
   ASSERT_NO_FATAL_FAILURE(Restart());
   EXPECT_EQ(IdsOf(Page().DeckCards()), deck);
   EXPECT_EQ(StatsInPopup(kFinch), shown);
-  EXPECT_EQ(Coins(), 450);
+  EXPECT_EQ(game.Coins(), 450);
   EXPECT_TRUE(game.Shows("30 / 250"));  // the experience
 
   ASSERT_NO_FATAL_FAILURE(AwaitFirstSnap());

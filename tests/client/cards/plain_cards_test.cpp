@@ -21,10 +21,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-class PlainCards : public DeckPage {
- protected:
-  static std::string Label(const Object& root, std::string_view field) { return Furnished<Text>(root, field).text; }
-};
+class PlainCards : public DeckPage {};
 
 TEST_F(PlainCards, ThePopupShowsTheCostAndTellsHowTheUpgradeWent) {
   engine::DestroyNow(CardInfoPopUp::Instance()->GetObject());
@@ -38,23 +35,23 @@ TEST_F(PlainCards, ThePopupShowsTheCostAndTellsHowTheUpgradeWent) {
   Button& upgrade = Furnished<Button>(popup, "m_upgradeButton");
 
   open(kAshdown);
-  EXPECT_EQ(Label(popup, "m_cardLevelValue"), "Max Level");
+  EXPECT_EQ(FurnishedText(popup, "m_cardLevelValue"), "Max Level");
   EXPECT_FALSE(upgrade.interactable);
   open(kCragmoor);
-  EXPECT_EQ(Label(popup, "m_mainLabel") + " of " + Label(popup, "m_maxLabel"), "1 of 4");
+  EXPECT_EQ(FurnishedText(popup, "m_mainLabel") + " of " + FurnishedText(popup, "m_maxLabel"), "1 of 4");
   EXPECT_FALSE(upgrade.interactable);
 
   open(kFinch);
   upgrade.Press();
   upgrade.Press();
   game.Wait(1);
-  EXPECT_EQ(Label(popup, "m_result"), "Result: Success");
-  EXPECT_THAT(Label(popup, "m_resultDetails"), HasSubstr("Finch from lvl 2 to lvl 3"));
-  EXPECT_EQ(Coins(), 450);
+  EXPECT_EQ(FurnishedText(popup, "m_result"), "Result: Success");
+  EXPECT_THAT(FurnishedText(popup, "m_resultDetails"), HasSubstr("Finch from lvl 2 to lvl 3"));
+  EXPECT_EQ(game.Coins(), 450);
 
   CardInfoPopUp::Instance()->Upgrade();  // too few copies are left
   game.Wait(1);
-  EXPECT_EQ(Label(popup, "m_result"), "Result: Failure");
+  EXPECT_EQ(FurnishedText(popup, "m_result"), "Result: Failure");
   game.TakeErrors();
 }
 
@@ -67,12 +64,12 @@ TEST_F(PlainCards, TheDeckScreenSwapsTheHeldCardIn) {
   screen.SetDeckSlotEvent.Add(
       screen, [&](int slot, const std::string& card) { game.User().CurrentDeck().PlayerSetCard(slot, card); });
   game.Step();
-  EXPECT_EQ(Label(root, "m_deckLabel"), "Deck [1] cards:");
+  EXPECT_EQ(FurnishedText(root, "m_deckLabel"), "Deck [1] cards:");
   ASSERT_EQ(screen.DeckCards().size(), 16u);
 
   const int slot = SlotOf(kFinch);
   SelectableItemBase &finch = *screen.DeckCards()[slot], &spare = *screen.OwnedCards().front();
-  EXPECT_EQ(Label(finch.GetObject(), "m_level"), "Level 2");
+  EXPECT_EQ(FurnishedText(finch.GetObject(), "m_level"), "Level 2");
   EXPECT_TRUE(finch.GetObject().Child("upgradableIndicator")->ActiveSelf());
   const std::string newcomer = spare.CurrentCard()->CardName();
   for (SelectableItemBase* tapped : {&spare, &spare, &finch}) tapped->OnItemSelected();  // taken up and let go
@@ -87,23 +84,23 @@ TEST_F(PlainCards, TheDeckScreenSwapsTheHeldCardIn) {
 TEST_F(PlainCards, ListEntriesShowWhatTheyAreGivenAndForgetItForAnUnknownCard) {
   Object& entry = Furnish("CardMatchUIItem");
   entry.Get<CardMatchUIItem>()->Setup(kFinch, 3);
-  EXPECT_EQ(Label(entry, "m_level"), "Lvl 3");
+  EXPECT_EQ(FurnishedText(entry, "m_level"), "Lvl 3");
   EXPECT_TRUE(Furnished<Image>(entry, "m_elementIcon").sprite);
   Furnished<CardBaseUIItem>(entry, "m_cardUIItem").Setup(kThrace);
-  EXPECT_EQ(Label(entry, "m_elementName"), "");
+  EXPECT_EQ(FurnishedText(entry, "m_elementName"), "");
   EXPECT_THAT(game.TakeWarnings(), ElementsAre(HasSubstr("[c910013] not found")));
 
   Object& strip = Furnish("CardAttributesUI");
   strip.Get<CardAttributesUI>()->SetCardData(CardsUtils::GetOwnedOrLowest(kAshdown));
-  EXPECT_EQ(Label(strip, "m_levelText"), "10");
+  EXPECT_EQ(FurnishedText(strip, "m_levelText"), "10");
   strip.Get<CardAttributesUI>()->SetCardData(nullptr);
-  EXPECT_EQ(Label(strip, "m_levelText"), "");
+  EXPECT_EQ(FurnishedText(strip, "m_levelText"), "");
 }
 
 TEST_F(PlainCards, AWonCardIsCountedAndMarkedUntilItIsTapped) {
   Object& counter = Furnish("NewCardsCount");
   game.Step();
-  EXPECT_EQ(Label(counter, "m_label"), "");
+  EXPECT_EQ(FurnishedText(counter, "m_label"), "");
 
   game.Play(R"(tap tab_button_store
                wait 1
@@ -113,7 +110,7 @@ TEST_F(PlainCards, AWonCardIsCountedAndMarkedUntilItIsTapped) {
                tap tab_button_deck
                wait 0.6
                tap Defense)");
-  ASSERT_TRUE(game.WaitUntil([&] { return Label(counter, "m_label") == "1 New!"; }, 30));
+  ASSERT_TRUE(game.WaitUntil([&] { return FurnishedText(counter, "m_label") == "1 New!"; }, 30));
   game.Wait(0.1);
   SelectableItemBase& cell = **std::ranges::find(Page().OwnedCards(), "c910027",
                                                  [](const auto& each) { return each->CurrentCard()->CardName(); });
@@ -121,7 +118,7 @@ TEST_F(PlainCards, AWonCardIsCountedAndMarkedUntilItIsTapped) {
   cell.OnItemSelected();
   game.Wait(1);
   EXPECT_FALSE(cell.GetObject().FindBelow("New")->ActiveSelf());
-  EXPECT_EQ(Label(counter, "m_label"), "");
+  EXPECT_EQ(FurnishedText(counter, "m_label"), "");
 }
 
 TEST_F(PlainCards, TheTutorialReachesCellsByTheirCardsAndLocksTheTabs) {

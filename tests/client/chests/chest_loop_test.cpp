@@ -19,13 +19,6 @@ class ChestLoop : public testing::Test {
     game.Start();
   }
 
-  static bool IsOpening() { return ZarnChestRewardsUI::Instance()->IsBeingShown(); }
-  void TapThrough() {
-    for (int taps = 0; IsOpening() && taps < 100; ++taps) {
-      game.Wait(0.3);
-      if (IsOpening()) game.TapAt({10, 400});
-    }
-  }
   void ComeHome() {
     game.Wait(1);
     game.TryTap("tab_button_main");
@@ -45,10 +38,7 @@ class ChestLoop : public testing::Test {
     return text;
   }
   std::string BelongingsAfterARestart() {
-    const Ref<UnityCore> former = UnityCore::Instance();
-    base::Detach(UnityCore::ResetGame());
-    EXPECT_TRUE(game.WaitUntil([&] { return !former; }));
-    game.AwaitMenu();
+    game.Restart();
     game.Wait(1);
     return Belongings();
   }
@@ -68,8 +58,7 @@ TEST_F(ChestLoop, WhatEveryKindOfChestHasGivenOutlastsARestart) {
   for (const char* road : kRoads) {
     const std::string before = Belongings();
     game.Play(road);
-    ASSERT_TRUE(game.WaitUntil(IsOpening)) << road;
-    TapThrough();
+    ASSERT_NO_THROW(game.EmptyTheChest()) << road;
     ComeHome();
     EXPECT_NE(Belongings(), before) << road;
   }
@@ -94,14 +83,14 @@ TEST_F(ChestLoop, AChestWhoseFirstAnswerIsLostIsPaidOnceAndShownAsTheServerHasIt
     game.Play(road);
     game.Wait(4);
     EXPECT_LE(untilLoss, 0) << road;
-    TapThrough();
+    if (game.IsOpeningChest()) game.EmptyTheChest();
     if (game.Sees("m_closeResponsePopupButton")) game.Tap("m_closeResponsePopupButton");
     ComeHome();
-    EXPECT_FALSE(IsOpening() || PleaseWaitPopup::Instance()->IsVisible()) << road;
+    EXPECT_FALSE(game.IsOpeningChest() || game.IsWaiting()) << road;
     EXPECT_NE(Belongings(), before) << road;
   }
   game.TakeErrors();
-  EXPECT_GE(game.User().Currency().GetCurrencyValue("LG"), 100 - 18 - 60);  // chests hold some, too
+  EXPECT_GE(game.Gems(), 100 - 18 - 60);  // chests hold some, too
   const std::string shown = Belongings();
   EXPECT_EQ(shown.find("Chest"), shown.npos) << shown;
   EXPECT_EQ(BelongingsAfterARestart(), shown);

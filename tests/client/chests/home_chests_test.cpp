@@ -34,21 +34,7 @@ class HomeChests : public testing::Test {
   }
   static void LockSilver(Value& profile) { ChestData(profile, "timedChest", "2").Set("unlocking", false); }
 
-  int Gems() { return game.User().Currency().GetCurrencyValue("LG"); }
-  std::string Words(std::string_view name) { return game.Find(name).GetBelow<Text>()->Plain(); }
-  static bool IsOpening() { return ZarnChestRewardsUI::Instance()->IsBeingShown(); }
-  static bool IsWaiting() { return PleaseWaitPopup::Instance()->IsVisible(); }
-
   void StartBronze() { game.Play("tap Slot0/Chest\n tap chest_open_button\n until Slot0/Timer\n wait 0.5"); }
-  void TakeRewards() {
-    ASSERT_TRUE(game.WaitUntil(IsOpening));
-    for (int taps = 0; IsOpening() && taps < 100; ++taps) {
-      game.Wait(0.4);
-      if (IsOpening()) game.TapAt({10, 400});
-    }
-    ASSERT_FALSE(IsOpening());
-    game.Wait(1);
-  }
 
   StartedClient game{{.start = false}};
   ScriptedAnswers requests{game};
@@ -56,26 +42,24 @@ class HomeChests : public testing::Test {
 
 TEST_F(HomeChests, AChestIsStartedWaitedOutAndOpenedAndStaysSoAfterARestart) {
   Start();
-  EXPECT_EQ(Words("Slot0/m_openingTime"), "3h");
+  EXPECT_EQ(game.Words("Slot0/m_openingTime"), "3h");
   StartBronze();
-  EXPECT_EQ(Words("Slot0/m_currencyText"), "18");
+  EXPECT_EQ(game.Words("Slot0/m_currencyText"), "18");
 
   game.Play("skip 10200\n tap Slot0/Chest\n until m_speedUpBtn");
-  EXPECT_EQ(Words("m_speedUpBtn/Price"), "1");
+  EXPECT_EQ(game.Words("m_speedUpBtn/Price"), "1");
   game.Play("skip 600\n gone m_speedUpBtn\n until Slot0/Ready");
 
-  const int coins = game.User().Currency().GetCurrencyValue("CM");
+  const int coins = game.Coins();
   game.Tap("Slot0/Chest");
-  EXPECT_FALSE(IsWaiting());
+  EXPECT_FALSE(game.IsWaiting());
   game.Wait(0.5);
   game.User().NotifyUserUpdated();  // the profile still lists it
-  TakeRewards();
+  game.EmptyTheChest();
   EXPECT_FALSE(game.Sees("Slot0/Chest"));
-  EXPECT_GT(game.User().Currency().GetCurrencyValue("CM"), coins);
+  EXPECT_GT(game.Coins(), coins);
 
-  base::Detach(UnityCore::ResetGame());
-  game.Wait(1);
-  game.AwaitMenu();
+  game.Restart();
   EXPECT_FALSE(game.Sees("Slot0/Chest"));
   EXPECT_TRUE(game.Sees("Slot1/Ready"));
 }
@@ -84,16 +68,16 @@ TEST_F(HomeChests, WhileOneUnlocksAnotherOpensOnlyForItsFullPriceWhichIsPaidOnce
   Start(LockSilver);
   StartBronze();
   game.Play("tap Slot1/Chest\n until \"Another chest is being unlocked\"");
-  EXPECT_EQ(Words("m_speedUpBtn/Price"), "48");
+  EXPECT_EQ(game.Words("m_speedUpBtn/Price"), "48");
 
   const int before = requests.Count("UnlockChest");
   Button& speedUp = *game.Find("m_speedUpBtn").Get<Button>();
   speedUp.Press();
   speedUp.Press();
-  TakeRewards();
+  game.EmptyTheChest();
   EXPECT_EQ(requests.Count("UnlockChest"), before + 1);
-  EXPECT_GE(Gems(), 100 - 48);
-  EXPECT_LT(Gems(), 100);
+  EXPECT_GE(game.Gems(), 100 - 48);
+  EXPECT_LT(game.Gems(), 100);
   EXPECT_TRUE(game.Sees("Slot0/Timer"));
 }
 
@@ -102,8 +86,8 @@ TEST_F(HomeChests, TooFewGemsAreToldAndOpenNothing) {
   StartBronze();
   game.Play("tap Slot0/Chest\n tap m_speedUpBtn\n until \"You cannot pay for this yet\"");
   EXPECT_TRUE(game.TakeErrors().empty());
-  EXPECT_FALSE(IsOpening() || IsWaiting());
-  EXPECT_EQ(Gems(), 17);
+  EXPECT_FALSE(game.IsOpeningChest() || game.IsWaiting());
+  EXPECT_EQ(game.Gems(), 17);
 }
 
 TEST_F(HomeChests, GemsThatOnlyTheBackendMissesAreToldToo) {
@@ -112,7 +96,7 @@ TEST_F(HomeChests, GemsThatOnlyTheBackendMissesAreToldToo) {
   game.Play("tap Slot0/Chest\n until m_speedUpBtn");
   requests.Refuse("UnlockChest", 402);
   game.Play("tap m_speedUpBtn\n until \"You cannot pay for this yet\"");
-  EXPECT_TRUE(game.WaitUntil([] { return !IsOpening() && !IsWaiting(); }));
+  EXPECT_TRUE(game.WaitUntil([this] { return !game.IsOpeningChest() && !game.IsWaiting(); }));
   game.TakeErrors();
 }
 
@@ -124,8 +108,8 @@ TEST_F(HomeChests, EveryAnswerWithoutRewardsTakesTheWaitingChestAway) {
       SCOPED_TRACE(fmt::format("{} {}", request, code));
       code ? requests.Refuse(request, code) : requests.Fail(request, services::ErrorCode::InternalError);
       game.Find(chest).Get<Button>()->Press();
-      EXPECT_TRUE(IsOpening());
-      EXPECT_TRUE(game.WaitUntil([] { return !IsOpening() && !IsWaiting(); }, 60));
+      EXPECT_TRUE(game.IsOpeningChest());
+      EXPECT_TRUE(game.WaitUntil([this] { return !game.IsOpeningChest() && !game.IsWaiting(); }, 60));
       game.Wait(0.5);
       EXPECT_EQ(game.Shows("The chest could not be opened."), isTold);
       if (isTold) game.Tap("m_closeResponsePopupButton");
@@ -133,7 +117,7 @@ TEST_F(HomeChests, EveryAnswerWithoutRewardsTakesTheWaitingChestAway) {
     }
     requests.Pass(request);
     game.Tap(chest);
-    TakeRewards();
+    game.EmptyTheChest();
   }
 }
 
@@ -147,11 +131,11 @@ TEST_F(HomeChests, AStartWhoseAnswerWasLostShowsAtTheNextTap) {
 
 TEST_F(HomeChests, TheFreeChestOpensAndThenCountsDownWithoutAsking) {
   Start();
-  EXPECT_EQ(Words("FreeChest/m_badgeContainer"), "1");
+  EXPECT_EQ(game.Words("FreeChest/m_badgeContainer"), "1");
   game.Tap("FreeChestButton");
-  TakeRewards();
+  game.EmptyTheChest();
   EXPECT_FALSE(game.Sees("FreeChest/m_badgeContainer"));
-  EXPECT_TRUE(Words("FreeChest/m_timer").starts_with("03:59"));
+  EXPECT_TRUE(game.Words("FreeChest/m_timer").starts_with("03:59"));
   game.Find("FreeChestButton").Get<Button>()->Press();
   game.Wait(1);
   EXPECT_EQ(requests.Count("UnlockFreeChest"), 1);
@@ -161,13 +145,13 @@ TEST_F(HomeChests, TheFreeChestOpensAndThenCountsDownWithoutAsking) {
 TEST_F(HomeChests, TheScoreChestIsClaimedWhenFullAndBeginsAnewAfterItsWait) {
   Start([](Value& profile) { ChestData(profile, "statChest", "1").Set("points", 3); });
   game.Tap("ScoreChest/Ready");
-  TakeRewards();
+  game.EmptyTheChest();
   EXPECT_TRUE(game.Sees("ScoreChest/Countdown"));
   game.Find("ScoreChest").Get<Button>()->Press();
   game.Wait(1);
   EXPECT_EQ(requests.Count("UnlockStatChest"), 1);
   game.Play("skip 86400\n until ScoreChest/m_scoreText");
-  EXPECT_EQ(Words("ScoreChest/m_scoreText"), "0/3");
+  EXPECT_EQ(game.Words("ScoreChest/m_scoreText"), "0/3");
 }
 
 TEST_F(HomeChests, OnlyAChestThatAMatchHasBroughtMakesAnEntrance) {
@@ -196,13 +180,13 @@ TEST_F(HomeChests, AnEventsChestThatWaitsIsClaimedByOkAndOpensOnlyThen) {
   game.Play("tap tab_button_events\n tap \"Week Cup\"\n wait 1\n tap Joined/m_stepsContent/Step#4\n" + kPressOk +
             "tap m_closeResponsePopupButton\n wait 1");
   game.TakeErrors();
-  EXPECT_FALSE(IsOpening());
-  EXPECT_FALSE(IsWaiting());
+  EXPECT_FALSE(game.IsOpeningChest());
+  EXPECT_FALSE(game.IsWaiting());
 
   requests.Pass(kClaim);
   if (!game.Sees("Joined/m_claimStepButton")) game.Tap("Joined/m_stepsContent/Step#4");
   game.Play(kPressOk);
-  TakeRewards();
+  game.EmptyTheChest();
   EXPECT_EQ(requests.Count(kClaim), 2);
 }
 
@@ -225,7 +209,7 @@ TEST_F(HomeChests, TheTutorialFollowsAChestFromLockedToOpened) {
   game.Play("skip 10800\n wait 0.2");
   EXPECT_EQ(state(), ChestStates::Unlocked);
   game.Tap("Slot0/Chest");
-  TakeRewards();
+  game.EmptyTheChest();
   EXPECT_TRUE(guide.Completed());
 }
 
@@ -253,7 +237,7 @@ TEST_F(HomeChests, ThePlainFormsLeadAChestThroughTheSameSteps) {
   EXPECT_TRUE(game.WaitUntil([&] { return game.Shows("Open now 18 LG"); }));
   game.Play("skip 10800\n until \"TAP TO OPEN\"");
   container.Items()[0]->OnChestTapped();
-  TakeRewards();
+  game.EmptyTheChest();
   EXPECT_EQ(finished, 2);
   EXPECT_FALSE(container.Items()[0]);
 }

@@ -46,7 +46,6 @@ class PlainChests : public testing::Test {
     engine::DestroyNow(Singleton::Instance()->GetObject());
     return Furnish(type, classes);
   }
-  static std::string Label(const Object& root, std::string_view field) { return Furnished<Text>(root, field).text; }
 
   StartedClient game{{.layout = kLayout}};
 };
@@ -55,11 +54,11 @@ TEST_F(PlainChests, TheRewardsScreenShowsOneRewardForEachTap) {
   Object& screen = InPlaceOfTheGames<ChestRewardsUI>("ChestRewardsUI");
   const std::vector<SDK::Item> rewards{{"card", "c910009", 1}, {"currency", "CM", 5}, {"card", "c910009", 2}};
   ChestRewardsUI::Instance()->Show(SDK::ItemCollection(rewards), nullptr);
-  EXPECT_EQ(Label(screen, "m_remainingLabel"), "2");
-  EXPECT_EQ(Label(screen, "m_mainLabel") + " of " + Label(screen, "m_maxLabel"), "6 of 4");
+  EXPECT_EQ(FurnishedText(screen, "m_remainingLabel"), "2");
+  EXPECT_EQ(FurnishedText(screen, "m_mainLabel") + " of " + FurnishedText(screen, "m_maxLabel"), "6 of 4");
   game.TapAt({5, 5});
   EXPECT_FALSE(screen.Child("m_cardContainer")->ActiveSelf());
-  EXPECT_EQ(Label(screen, "_label"), "500");
+  EXPECT_EQ(FurnishedText(screen, "_label"), "500");
   game.TapAt({5, 5});
   EXPECT_FALSE(ChestRewardsUI::Instance()->IsBeingShown());
 }
@@ -85,7 +84,7 @@ TEST_F(PlainChests, TheInfoPopupGroupsTheContentsAndKeepsASlotChestApartFromTheS
   game.Wait(1);
   EXPECT_TRUE(isOn("m_root"));
   EXPECT_FALSE(isOn("m_unlockingContainer") || isOn("m_speedUpContainer"));
-  EXPECT_EQ(game.User().Currency().GetCurrencyValue("LG"), 100);
+  EXPECT_EQ(game.Gems(), 100);
 }
 
 TEST_F(PlainChests, TheFreeChestLightsItsPicturesAndShowsItsDetailsWhileItCountsDown) {

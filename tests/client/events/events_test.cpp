@@ -83,7 +83,7 @@ TEST_F(EventsTab, ClaimsEveryStepThatWaitsAndOpensItsChest) {
   game.Play("popups on\nuntil \"Event complete!\"\ngone m_battleEventButton 0");
   ASSERT_TRUE(game.WaitUntil([] { return ZarnChestRewardsUI::Instance()->IsBeingShown(); }));
   EXPECT_EQ(requests.Count("ClaimRewardByEventAndStepId"), 3);
-  EXPECT_GE(game.User().Currency().GetCurrencyValue("LG"), 115);
+  EXPECT_GE(game.Gems(), 115);
 
   game.Play("popups off");
   ZarnChestRewardsUI::Instance()->Close();
@@ -119,7 +119,7 @@ TEST_F(EventsTab, FollowsTheMatchAndAfterTheLastTryTakesGemsToGoOn) {
   ASSERT_TRUE(Cup().locked);  // the server counts only what was played
   EXPECT_TRUE(game.WaitUntil([&] { return LostMarks() == 3; }));
   game.Play("tap m_battleEventButton\nuntil \"Score 6 touchdowns\" 30");
-  EXPECT_EQ(game.User().Currency().GetCurrencyValue("LG"), 95);
+  EXPECT_EQ(game.Gems(), 95);
   EXPECT_FALSE(Cup().locked);
 }
 
@@ -152,7 +152,7 @@ TEST_F(EventsTab, ARefusedStepIsClaimedAtTheNextVisitToTheMenu) {
   base::Detach(UnityCore::Instance()->LoadMainMenuScene());
   game.Play("menu\nwait 2\npopups on");
   EXPECT_TRUE(game.WaitUntil([&] { return Cup().status[0].claimed; }));
-  EXPECT_EQ(game.User().Currency().GetCurrencyValue("CM"), 650);
+  EXPECT_EQ(game.Coins(), 650);
 }
 
 TEST_F(EventsTab, TheRewardOfAClaimedStepCanBePresentedOnce) {
@@ -240,9 +240,7 @@ TEST(EventOnline, IsJoinedAndItsFirstStepIsPlayedAndClaimed) {
   game.EditData("gamedata/events.json", [](base::Value& data) {
     for (base::Value condition : data["eventStepConditions"]["cupScore2"].Items()) condition.Set("field", "common");
   });
-  game.EditData("gamedata/match_types.json", [](base::Value& data) {
-    for (base::Value row : data["matchTypes"]["rows"].Items()) row.Set("startTime", 30);
-  });
+  game.SetMatchLength(30);
   game.EditData("gamedata/constants.json", [](base::Value& data) { data.Find("constants")->Set("overtimeTime", 100); });
   game.Start();
   game.Play(R"(tap tab_button_events

@@ -17,10 +17,7 @@ namespace {
 
 class Hud : public testing::Test {
  protected:
-  Hud() {
-    game.Do("playmatch localTraining");
-    EXPECT_TRUE(game.WaitUntil([this] { return game.Sees("MatchMenuButton"); }, 30));
-  }
+  Hud() { game.StartTraining(); }
 
   // Before a snap, with a full bar that holds still for the test.
   void AwaitSnap() {
@@ -47,7 +44,6 @@ class Hud : public testing::Test {
   static CardSelectorUI& Hand() { return *ZarnMatchStatusUI::Instance()->CardSelectorUI(); }
   static Object& Card(int place) { return Hand().CardAt(place)->GetObject(); }
   static Vec2 OnField() { return Vec2(engine::MainCamera()->WorldToScreen({1, 0, -5})); }
-  std::string TextOf(std::string_view name) { return game.Find(name).Get<Text>()->text; }
 
   std::shared_ptr<std::vector<PlayCardType>> WatchAnswers() {
     auto answers = std::make_shared<std::vector<PlayCardType>>();
@@ -137,9 +133,9 @@ TEST_F(Hud, ACardWithoutAnAnswerComesBackAfterTwoSeconds) {
 
 TEST_F(Hud, ShowsDownClockEnergyAndScore) {
   AwaitSnap();
-  EXPECT_EQ(TextOf("m_downsCount"), "1");
+  EXPECT_EQ(game.Words("m_downsCount"), "1");
   SetEnergy(4);
-  EXPECT_EQ(TextOf("m_manaBarUI/Label"), "4");
+  EXPECT_EQ(game.Words("m_manaBarUI/Label"), "4");
 
   struct Case {
     int timeLeft;
@@ -150,16 +146,16 @@ TEST_F(Hud, ShowsDownClockEnergyAndScore) {
     QuantumHelper::CurrentFrame()->GetTimer()->value = c.timeLeft;
     State().halfTimeActivated = c.secondHalf;
     game.Step();
-    EXPECT_EQ(TextOf("m_timerText"), c.clock);
-    EXPECT_EQ(TextOf("m_regularTimeLabel"), c.half);
+    EXPECT_EQ(game.Words("m_timerText"), c.clock);
+    EXPECT_EQ(game.Words("m_regularTimeLabel"), c.half);
   }
 
   QuantumHelper::GetLocalQuantumTeam()->score += 7;
   game.Wait(0.4);
   EXPECT_TRUE(game.Shows("+7"));
-  EXPECT_EQ(TextOf("m_userTeamScoreText"), "0");
+  EXPECT_EQ(game.Words("m_userTeamScoreText"), "0");
   game.Wait(1);
-  EXPECT_EQ(TextOf("m_userTeamScoreText"), "7");
+  EXPECT_EQ(game.Words("m_userTeamScoreText"), "7");
 }
 
 TEST_F(Hud, APuntCanBeCalledAndTheHandTurnsToDefense) {
@@ -168,11 +164,11 @@ TEST_F(Hud, APuntCanBeCalledAndTheHandTurnsToDefense) {
     return game.Sees("Punt");
   };
   ASSERT_TRUE(game.WaitUntil(isOffered, 400));
-  EXPECT_EQ(TextOf("Category"), "Offense");
+  EXPECT_EQ(game.Words("Category"), "Offense");
   game.Wait(0.3);
   game.Tap("Punt");
   EXPECT_TRUE(game.WaitUntil([] { return Data().OnPunt(); }));
-  ASSERT_TRUE(game.WaitUntil([this] { return TextOf("Category") == "Defense"; }, 30));
+  ASSERT_TRUE(game.WaitUntil([this] { return game.Words("Category") == "Defense"; }, 30));
   EXPECT_FALSE(game.Sees("Punt"));
   EXPECT_EQ(Card(0).Get<ZarnCardUI>()->Content().CardTemplate()->Category(), ZarnCardCategory::Defense);
 }

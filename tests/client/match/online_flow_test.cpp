@@ -30,9 +30,7 @@ class OnlineFlow : public testing::Test {
   using Stage = SDK::MatchController::EState;
 
   explicit OnlineFlow(int seconds = 3) {
-    game.EditData("gamedata/match_types.json", [&](base::Value& data) {
-      for (base::Value row : data["matchTypes"]["rows"].Items()) row.Set("startTime", seconds);
-    });
+    game.SetMatchLength(seconds);
     game.EditData("gamedata/constants.json",
                   [](base::Value& data) { data.Find("constants")->Set("overtimeTime", 100); });
     game.Start();

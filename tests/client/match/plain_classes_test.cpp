@@ -146,7 +146,7 @@ class PlainMatchClasses : public testing::Test {
   }
   void BeginMatch() {
     engine::KeepAcrossScenes(*root->Parent());
-    game.Play("do playmatch localTraining\nuntil MatchMenuButton 30");
+    game.StartTraining();
   }
   template <class Singleton>
   void Dethrone() {

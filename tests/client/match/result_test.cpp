@@ -24,7 +24,7 @@ class AfterTheMatch : public testing::Test {
  protected:
   void Begin() {
     if (!SDK::Core::Instance()) game.Start();
-    game.Play("do playmatch localTraining\nuntil MatchMenuButton 30");
+    game.StartTraining();
   }
   void End(const std::string& instruction) {
     game.Do(instruction);
@@ -39,16 +39,6 @@ class AfterTheMatch : public testing::Test {
     return id;
   }
   void OpenHistory() { game.Play("tap MenuButton\ntap HistoryButton\nuntil m_replayBtn"); }
-
-  // All that are active, from the first to the last of the layout.
-  static std::vector<std::string> Texts(Object& root, std::string_view name) {
-    std::vector<std::string> texts;
-    if (root.ActiveSelf() && root.name == name) texts.push_back(root.Get<Text>()->text);
-    for (int i = 0; root.ActiveSelf() && i < root.ChildCount(); ++i) {
-      std::ranges::copy(Texts(*root.Child(i), name), back_inserter(texts));
-    }
-    return texts;
-  }
 
   StartedClient game{{.start = false}};
 };
@@ -91,9 +81,9 @@ TEST_F(AfterTheMatch, TheStatisticsPutEachSideInItsColumnAndAreFilledOnce) {
       .Set("units", units);
   game.Play("tap m_statsButton\nkey Escape\ngone m_statsValuesContainer\ntap m_statsButton\nwait 0.3");
   Object& rows = game.Find("m_statsValuesContainer");
-  EXPECT_EQ(Texts(rows, "m_valueName").size(), 8u);
-  EXPECT_EQ(Texts(rows, "m_localText").at(0), "42");
-  EXPECT_EQ(Texts(rows, "m_visitText").at(0), "0");
+  EXPECT_EQ(Labels(rows, "m_valueName").size(), 8u);
+  EXPECT_EQ(Labels(rows, "m_localText").at(0), "42");
+  EXPECT_EQ(Labels(rows, "m_visitText").at(0), "0");
 }
 
 TEST_F(AfterTheMatch, AHistoryThatCannotBeFetchedSaysSoAndCanBeOpenedAgain) {
@@ -116,7 +106,7 @@ TEST_F(AfterTheMatch, ABrokenMatchHasAWayOut) {
 TEST_F(AfterTheMatch, TheHistoryReplaysTheLastMatchAskedForWithPauseAndSpeed) {
   const std::string won = PlayAndLeave("forcewin"), lost = PlayAndLeave("forcelose");
   OpenHistory();
-  EXPECT_THAT(Texts(game.Find("Matches"), "m_itemResult"), ElementsAre("Defeat", "Victory"));
+  EXPECT_THAT(Labels(game.Find("Matches"), "m_itemResult"), ElementsAre("Defeat", "Victory"));
 
   MatchesUI::Instance()->Replay(lost);
   MatchesUI::Instance()->Replay(won);
@@ -167,9 +157,9 @@ TEST_F(AfterTheMatch, ARowPutsThePlayerFirstAndBearsARecordWithoutScores) {
     match.teamResults = scores;
     auto& row = game.Open<ZarnMatchItemUI>("popups/match/PastMatch");
     row.OnInit(match, {});
-    EXPECT_THAT(Texts(row.GetObject(), "m_itemResult"), ElementsAre(result));
-    EXPECT_THAT(Texts(row.GetObject(), "m_itemTitleTxt"), ElementsAre(title));
-    EXPECT_THAT(Texts(row.GetObject(), "m_memberAliasText"), ElementsAre("Me", "Rival"));
+    EXPECT_THAT(Labels(row.GetObject(), "m_itemResult"), ElementsAre(result));
+    EXPECT_THAT(Labels(row.GetObject(), "m_itemTitleTxt"), ElementsAre(title));
+    EXPECT_THAT(Labels(row.GetObject(), "m_memberAliasText"), ElementsAre("Me", "Rival"));
   }
 }
 

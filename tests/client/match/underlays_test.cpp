@@ -20,8 +20,7 @@ namespace {
 class DropPreview : public testing::Test {
  protected:
   DropPreview() {
-    game.Do("playmatch localTraining");
-    EXPECT_TRUE(game.WaitUntil([this] { return game.Sees("MatchMenuButton"); }, 30));
+    game.StartTraining();
     EXPECT_TRUE(game.WaitUntil([] { return Match().OnSnap() && Match().CanPlayCards() && BeforeSnap(); }, 60));
     QuantumHelper::GetLocalQuantumUser()->manaBar.value = 10;
     game.Wait(0.6);

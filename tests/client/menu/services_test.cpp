@@ -16,19 +16,6 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-template <class T>
-T ResultIn(StartedClient& game, Task<T> task) {
-  EXPECT_TRUE(game.WaitUntil([&] { return task.Done(); }));
-  return task.Result();
-}
-
-int TakeCodeFromMail() {
-  const auto mail = std::filesystem::directory_iterator(UnityCore::Services().Options().stateFolder / "outbox")->path();
-  const std::string text = base::ReadFile(mail).value();
-  std::filesystem::remove(mail);
-  return std::stoi(text.substr(text.size() - 7));
-}
-
 struct HeardLog {
   bool Has(std::string_view words) {
     Logger::Flush();
@@ -59,15 +46,15 @@ TEST(OutsideLinks, RunAnAllowedInstructionAndNoOther) {
 TEST(EmailAccount, OpensOnlyToWhoeverHasReadTheMail) {
   StartedClient game;
   KalvonIDConnect first, stranger, second;
-  ResultIn(game, first.SendRegisterValidationCode("ann@example.org"));
-  EXPECT_TRUE(ResultIn(game, first.RegisterAccount("ann", "ann@example.org")));
-  EXPECT_TRUE(ResultIn(game, first.VerifyValidationCode(TakeCodeFromMail())).Succeeded());
-  EXPECT_FALSE(ResultIn(game, first.RegisterAccount("ann", "ann@example.org")));
+  game.Await(first.SendRegisterValidationCode("ann@example.org"));
+  EXPECT_TRUE(game.Await(first.RegisterAccount("ann", "ann@example.org")));
+  EXPECT_TRUE(game.Await(first.VerifyValidationCode(std::stoi(game.TakeMailedCode()))).Succeeded());
+  EXPECT_FALSE(game.Await(first.RegisterAccount("ann", "ann@example.org")));
 
-  EXPECT_FALSE(ResultIn(game, stranger.GetUserProfileData("ann@example.org")));
-  ResultIn(game, second.SendRecoverValidationCode("Ann@Example.org"));
-  ResultIn(game, second.VerifyValidationCode(TakeCodeFromMail()));
-  EXPECT_EQ(ResultIn(game, second.GetUserProfileData("Ann@Example.org")).value().skillRating, 130);
+  EXPECT_FALSE(game.Await(stranger.GetUserProfileData("ann@example.org")));
+  game.Await(second.SendRecoverValidationCode("Ann@Example.org"));
+  game.Await(second.VerifyValidationCode(std::stoi(game.TakeMailedCode())));
+  EXPECT_EQ(game.Await(second.GetUserProfileData("Ann@Example.org")).value().skillRating, 130);
 }
 
 TEST(NotificationHandlers, AClanNoticeIsToldOnceThoughTwoRunsMeetIt) {

@@ -69,7 +69,7 @@ TEST_F(Mailbox, ARewardIsClaimedOnceAndItsBadgeGoes) {
   game.Play("wait 1\nuntil \"Need help?\"\ngone \"A small gift\" 0");
   game.Play("key Escape\nwait 1\ngone m_inboxButton");
   EXPECT_EQ(requests.Count("ClaimItem"), 1);
-  EXPECT_EQ(game.User().Currency().GetCurrencyValue("CM"), 600);
+  EXPECT_EQ(game.Coins(), 600);
   EXPECT_EQ(Unread(), 0);
 }
 
@@ -84,13 +84,13 @@ TEST_F(Mailbox, TheRewardsOfASeasonAndOfACompletionistOpenAsChests) {
   for (const char* title : {"Division reward", "Completionist reward"}) {
     game.Play(fmt::format("until \"{}\"", title));
     const Object& mail = game.FindText(title).GetAbove<InboxMessageUI>()->GetObject();
-    const int coins = game.User().Currency().GetCurrencyValue("CM");
+    const int coins = game.Coins();
     Furnished<Button>(mail, "m_claimRewardButton").Press();
     ZarnChestRewardsUI& opening = *ZarnChestRewardsUI::Instance();
     ASSERT_TRUE(game.WaitUntil([&] { return opening.IsBeingShown(); })) << title;
     opening.Close();
     game.Wait(2);
-    EXPECT_GT(game.User().Currency().GetCurrencyValue("CM"), coins) << title;
+    EXPECT_GT(game.Coins(), coins) << title;
   }
   game.Play("until \"Already claimed\"\ngone \"Completionist reward\" 0");
 }

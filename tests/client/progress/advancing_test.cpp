@@ -52,7 +52,7 @@ TEST(PopupQueue, PopupsTakeTurnsInAFreeMenu) {
   expectShown("");
   game.PressKey(engine::Key::Escape);
   expectShown("s");
-  game.Play("do playmatch localTraining\n until MatchMenuButton 30");
+  game.StartTraining();
   isOpen = false;
   expectShown("s");
   game.Play("tap MatchMenuButton\n tap m_exitButton\n menu");
@@ -75,13 +75,13 @@ TEST(LevelUp, WaitsForLevelAndExperienceInEitherOrder) {
   EXPECT_EQ(game.Find("m_levelUpHeadText").Get<Text>()->text, "2");
   game.Play("until m_closeButtonVisuals");
   EXPECT_EQ(game.Find("m_levelUpHeadText").Get<Text>()->text, "3");
-  EXPECT_THAT(game.Column("m_perksHolder", "m_title"), testing::ElementsAre("Divisions", "Daily deals", "Deck"));
+  EXPECT_THAT(Labels(game.Find("m_perksHolder"), "m_title"), testing::ElementsAre("Divisions", "Daily deals", "Deck"));
   game.Play("tap m_closeButtonVisuals\n wait 1");
 
   window.SetDeliverExperience();
   DeckManagementView::OnLevelUp.Raise(5, 4);
   game.Play("until m_closeButtonVisuals");
-  EXPECT_THAT(game.Column("m_perksHolder", "m_title"), testing::ElementsAre("Deck"));
+  EXPECT_THAT(Labels(game.Find("m_perksHolder"), "m_title"), testing::ElementsAre("Deck"));
   game.Play("key Escape\n wait 1");
   EXPECT_FALSE(window.IsLevelingUp());
   EXPECT_EQ(completions, 2);

@@ -42,7 +42,7 @@ TEST(Challenges, TheNearestComeFirstAndOneIsClaimedAtATime) {
   game.SetGoal("achievements", "kickTen", 0);
   game.Start();
   game.Play("tap MenuButton\n tap m_challengesButton\n until m_claimRewardButton");
-  auto titles = game.Column("AchievementsPage", "m_id");
+  auto titles = Labels(game.Find("AchievementsPage"), "m_id");
   titles.resize(5);
   EXPECT_THAT(titles, ElementsAre("End Zone Regular", "On the Ground", "Golden Boot", "Air Mail", "Ball Thief"));
   EXPECT_TRUE(game.Shows("10/10"));  // of 18
@@ -51,7 +51,7 @@ TEST(Challenges, TheNearestComeFirstAndOneIsClaimedAtATime) {
   EXPECT_EQ(game.requests.Count("CollectAchievement"), 1);
   game.Play("tap m_claimRewardButton#1\n wait 2");
   EXPECT_EQ(game.requests.Count("CollectAchievement"), 2);
-  EXPECT_EQ(game.Column("AchievementsPage", "m_id").front(), "Golden Boot");
+  EXPECT_EQ(Labels(game.Find("AchievementsPage"), "m_id").front(), "Golden Boot");
 }
 
 TEST(Challenges, AChestIsOpenedAndItsCoinsArrive) {
@@ -102,9 +102,7 @@ TEST(Challenges, CountWhatIsPlayedOnTheField) {
     game.SetInRows("challenges.json", table, "id", id, "field", "common");
     game.SetGoal(table, id, 2);
   }
-  game.EditData("gamedata/match_types.json", [](base::Value& data) {
-    for (base::Value row : data["matchTypes"]["rows"].Items()) row.Set("startTime", 20);
-  });
+  game.SetMatchLength(20);
   game.EditData("gamedata/constants.json", [](base::Value& data) { data.Find("constants")->Set("overtimeTime", 100); });
   game.Start();
   game.Play(R"(tap PlayLocalButton
@@ -132,7 +130,7 @@ TEST(Challenges, TheExtraOneComesAfterTheDaysAndGivesItsChest) {
   game.Play("tap DailyTab\n tap m_claimRewardButton");
   game.EmptyTheChest();
   game.Play("tap DailyTab\n wait 1");
-  EXPECT_THAT(game.Column("DailyPage", "m_id"), testing::IsEmpty());
+  EXPECT_THAT(Labels(game.Find("DailyPage"), "m_id"), testing::IsEmpty());
   EXPECT_TRUE(game.Sees("DailyPage/Empty"));
 }
 

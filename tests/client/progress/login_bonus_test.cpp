@@ -28,7 +28,7 @@ TEST(LoginBonus, IsClaimedOnTwoDays) {
   EXPECT_EQ(game.requests.Count("ClaimItem"), 1);
   game.Skip(24 * 3600);
   game.Wait(5);
-  EXPECT_EQ(game.User().Currency().GetCurrencyValue("LG"), 105);
+  EXPECT_EQ(game.Gems(), 105);
   EXPECT_EQ(game.requests.Count("ClaimItem"), 2);
 }
 

@@ -28,11 +28,7 @@ struct PlainProgress : testing::Test {
   Object& Part(std::string_view name) const { return *screen->FindBelow(name); }
   std::vector<std::string> Texts(std::string_view list, std::string_view name) {
     game.Wait(1);
-    std::vector<std::string> texts;
-    for (const Text* text : Part(list).GetAllBelow<Text>()) {
-      if (text->GetObject().name == name) texts.push_back(text->text);
-    }
-    return texts;
+    return Labels(Part(list), name);
   }
   void Press(const Object& within, std::string_view button) {
     Furnished<Button>(within, button).Press();

@@ -64,26 +64,11 @@ class ProgressScene : public StartedClient {
     Wait(0.5);
   }
   bool IsInTutorial() const { return GetCore().TutorialManager()->IsTutorialRunning(); }
-  void EmptyTheChest() {
-    const auto& chest = *Kalvon::ZarnVorda::ZarnChestRewardsUI::Instance();
-    ASSERT_TRUE(WaitUntil([&] { return chest.IsBeingShown(); }));
-    for (int taps = 0; taps < 40 && chest.IsBeingShown(); ++taps) Play("wait 1\n tap 270,480\n wait 0.5");
-    ASSERT_FALSE(chest.IsBeingShown());
-  }
 
-  // The texts that are shown under this name below a list, from the top.
-  std::vector<std::string> Column(std::string_view list, std::string_view name) {
-    std::vector<std::string> texts;
-    for (const engine::Text* text : Find(list).GetAllBelow<engine::Text>()) {
-      if (text->GetObject().name == name) texts.push_back(text->text);
-    }
-    return texts;
-  }
   std::string BadgeOf(std::string_view button, std::string_view name = "Badge") {
     const engine::Object& badge = *Find(button).FindBelow(name);
     return badge.ActiveSelf() ? badge.GetBelow<engine::Text>()->text : "";
   }
-  std::int64_t Coins() const { return User().Currency().GetCurrencyValue("CM"); }
 
   ScriptedAnswers requests{*this};
 };

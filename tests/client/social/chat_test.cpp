@@ -18,7 +18,6 @@ struct ClanChat : SocialScene {
     SamSends("Donation", "", fmt::format(R"({{"donationId": "{}"}})", id));
     return id;
   }
-  int SpareCopies() { return game.User().CardCollection().GetCardStatus(kCard)->repetitions; }
   bool MayDonate() { return game.Find("DonateButton").Get<Button>()->IsInteractable(); }
 };
 
@@ -104,7 +103,7 @@ TEST_F(ClanChat, APlayerGivesCardsUpToHisLimit) {
   game.intercept = nullptr;
   game.Play("tap DonateButton\nuntil \"x3\"\ntap DonateButton\nuntil \"x4\"\nwait 0.3");
   EXPECT_FALSE(MayDonate());
-  EXPECT_EQ(SpareCopies(), 2);
+  EXPECT_EQ(game.Copies(kCard), 2);
 }
 
 TEST_F(ClanChat, APlayerAsksForACardAndSeesItCome) {
@@ -124,7 +123,7 @@ TEST_F(ClanChat, APlayerAsksForACardAndSeesItCome) {
   Sam().Request("DonateCardToClan", Value::Map({{"DonationId", id}, {"Amount", 2}}));
   game.Play("until \"Your clan has sent you\"\nwait 1");
   EXPECT_THAT(Labels(game.Find("Messages"), "Given"), ElementsAre("2"));
-  EXPECT_EQ(SpareCopies(), 8);
+  EXPECT_EQ(game.Copies(kCard), 8);
 }
 
 TEST_F(ClanChat, PlainDatesCountBackFromNow) {

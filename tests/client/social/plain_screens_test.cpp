@@ -181,7 +181,7 @@ TEST_F(PlainScreens, TheProfileSavesCustomDataAndBlocksAClanMate) {
   profile.Show(Sam().Id());
   game.Play("until \"MEMBER\"\ngone m_buttonSave 0\ntap \"Block\"\nwait 0.5\nuntil \"Block\"");  // no chat yet
   EXPECT_EQ(game.TakeErrors().size(), 1u);
-  Await(game.GetCore().ChatClient()->Initialize());
+  game.Await(game.GetCore().ChatClient()->Initialize());
   game.Play("tap \"Block\"\nwait 0.5\nuntil \"Unblock\"");
   EXPECT_TRUE(game.GetCore().ChatClient()->IsUserIdBlockedByMe(Sam().Id()));
 }
@@ -214,15 +214,15 @@ TEST_F(PlainScreens, TheEditFormShowsTheClanAndSavesAllButItsName) {
 
 TEST_F(PlainScreens, TheCardRequestOffersAllCardsAtOnce) {
   game.Do("createclan \"Night Owls\" \"Up late\" true 0 country:Estmark");
-  Await(game.GetCore().ChatClient()->Initialize());
-  Await(game.GetCore().ChatClient()->JoinClanChat([](const SDK::ChatMessage&) {}));
+  game.Await(game.GetCore().ChatClient()->Initialize());
+  game.Await(game.GetCore().ChatClient()->JoinClanChat([](const SDK::ChatMessage&) {}));
   ClanDonationRequestBaseUI::Instance()->Show();
   game.Step();
   const std::vector<std::string> owned = game.User().CardCollection().OwnedCardsList();
   ASSERT_EQ(game.Find("Cards/Grid").ChildCount(), std::ssize(owned));
   game.Tap(*game.Find("Cards/Grid").Child(13));
   game.Play("gone Cards/Grid");
-  EXPECT_EQ(Await(game.User().Clan()->GetListOfRequestedDonationsAsync()).at(0).cardName, owned[13]);
+  EXPECT_EQ(game.Await(game.User().Clan()->GetListOfRequestedDonationsAsync()).at(0).cardName, owned[13]);
 }
 
 TEST_F(PlainScreens, TheFriendsListAnnouncesAndListsANewFriend) {
@@ -238,7 +238,7 @@ TEST_F(PlainScreens, TheFriendsListAnnouncesAndListsANewFriend) {
   game.Play("tap ServiceDialog/m_okButton\nwait 1");
   EXPECT_TRUE(ClientProgram::Get().Services().SocialSignIn().AccessToken());
 
-  Await(list.Get<FriendListController>()->AddFriend());  // it has no id to send
+  game.Await(list.Get<FriendListController>()->AddFriend());  // it has no id to send
   EXPECT_THAT(game.TakeErrors(), testing::Contains(HasSubstr("Can't add friend: ")));
   EXPECT_FALSE(PleaseWaitPopup::Instance()->IsVisible());
 

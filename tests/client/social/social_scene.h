@@ -25,25 +25,20 @@ struct SocialScene : testing::Test {
 
   explicit SocialScene(ClientOptions options = {}) : game(std::move(options)) {}
 
-  template <class T>
-  T Await(Task<T> task) {
-    return game.Await(std::move(task));
-  }
-
   OtherPlayer& Sam() {
     if (m_sam) return *m_sam;
     services::Services& own = ClientProgram::Get().Services();
     services::ServiceOptions options = own.Options();
     options.profileFolder += "_sam";
     options.hub = {std::shared_ptr<void>(), own.HostedHub()};
-    m_sam.emplace(*this, options);
+    m_sam.emplace(game, options);
     m_sam->Request("SetAlias", Json(R"({"DisplayName": "Sam", "language": "en"})"));
     return *m_sam;
   }
 
   std::shared_ptr<SDK::PublicUser> LoadedSam() {
     const auto sam = std::make_shared<SDK::PublicUser>(game.GetCore(), Sam().Id());
-    Await(sam->GetUserDataFromPlayFab());
+    game.Await(sam->GetUserDataFromPlayFab());
     return sam;
   }
 
@@ -69,16 +64,16 @@ struct SocialScene : testing::Test {
   void SamSends(std::string type, std::string text, std::string data = {}, double thenWait = 0.3) {
     services::IChatClient& chat = Sam().Services().Chat();
     if (!std::exchange(m_samIsInChat, true)) {
-      Await(chat.Connect(Sam().Id(), base::TextOf(Sam().Request("GetChatAccessToken")["payload"]["token"])));
-      Await(chat.EnterChannel(ClanId()));
+      game.Await(chat.Connect(Sam().Id(), base::TextOf(Sam().Request("GetChatAccessToken")["payload"]["token"])));
+      game.Await(chat.EnterChannel(ClanId()));
     }
-    ASSERT_TRUE(Await(chat.SendUserMessage(ClanId(), text, data, type)).Ok());
+    ASSERT_TRUE(game.Await(chat.SendUserMessage(ClanId(), text, data, type)).Ok());
     game.Wait(thenWait);
   }
 
   void OpenClanPage() { game.Play("tap tab_button_social\nwait 1"); }
   void HearNews() {
-    Await(game.GetCore().NotificationTracker()->UpdateNotifications());
+    game.Await(game.GetCore().NotificationTracker()->UpdateNotifications());
     game.Wait(1);
   }
 
@@ -91,20 +86,12 @@ struct SocialScene : testing::Test {
     };
   }
 
-  // The words of all labels of that name that are switched on, in the order of the scene.
-  static std::vector<std::string> Labels(const Object& below, std::string_view name) {
-    std::vector<std::string> words;
-    for (const Text* label : below.GetAllBelow<Text>()) {
-      if (label->GetObject().name == name) words.push_back(label->Plain());
-    }
-    return words;
-  }
   std::vector<std::string> ChatLines() { return Labels(game.Find("Messages"), "txtMessage"); }
 
   StartedClient game;
 
  private:
-  std::optional<DirectPlayer<SocialScene>> m_sam;
+  std::optional<DirectPlayer<StartedClient>> m_sam;
   bool m_samIsInChat = false;
 };
 

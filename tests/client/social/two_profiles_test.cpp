@@ -18,7 +18,6 @@ struct TwoProfiles : SocialScene {
     const std::string link = engine::Clipboard();
     return base::Replace(link.substr(link.find("=/") + 2), "/", " ");
   }
-  int SpareCopies() { return game.User().CardCollection().GetCardStatus(kCard)->repetitions; }
 
   ConsoleProcess ben{
       game.Folder(),
@@ -28,7 +27,7 @@ struct TwoProfiles : SocialScene {
 };
 
 TEST_F(TwoProfiles, FoundJoinChatDonateBefriendAndCompare) {
-  const int spare = SpareCopies();
+  const int spare = game.Copies(kCard);
   const std::string story = base::ReadFile(DATA_FOLDER "/../tests/client/social/two_profiles.txt").value();
   bool isBensTurn = false;
   for (std::string_view line : base::Split(story, '\n')) {
@@ -40,7 +39,7 @@ TEST_F(TwoProfiles, FoundJoinChatDonateBefriendAndCompare) {
       game.Play(line);
     }
   }
-  EXPECT_EQ(SpareCopies(), spare - 1);
+  EXPECT_EQ(game.Copies(kCard), spare - 1);
   EXPECT_THAT(Labels(game.Find("Comparison"), "Alias"), ElementsAre("Ann", "Ben"));
   EXPECT_THAT(game.TakeWarnings(), ElementsAre());
 }
@@ -61,7 +60,7 @@ TEST_F(TwoProfiles, AnAccountIsTakenToTheOtherProfileAndNeitherPlayerIsLost) {
                            "type ben", "key Return", "until m_verificationCodeInputField 60", "wait 0.5"}) {
     BenPlays(line);
   }
-  BenPlays("type " + TakeMailedCode() + "\nkey Return\ngone m_verificationCodeInputField 60");
+  BenPlays("type " + game.TakeMailedCode() + "\nkey Return\ngone m_verificationCodeInputField 60");
 
   game.Do("setalias Ann en");
   const std::string annsId = game.User().PlayFabId();
@@ -72,7 +71,7 @@ TEST_F(TwoProfiles, AnAccountIsTakenToTheOtherProfileAndNeitherPlayerIsLost) {
                               key Return
                               until m_verificationCodeInputField
                               wait 0.5)");
-  game.Play("type " + TakeMailedCode() + "\nkey Return");
+  game.Play("type " + game.TakeMailedCode() + "\nkey Return");
   switchTo("Ben");
 
   inSettings(signInAsAnn);

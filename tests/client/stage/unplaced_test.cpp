@@ -50,7 +50,7 @@ TEST(MatchDebugTools, ASceneThatIsOpenedByItselfAsksForATrainingMatch) {
 
 TEST(MatchDebugTools, FourQuickTapsOpenThemForWhoeverMayForceAMatch) {
   StartedClient game({.tag = "dev", .layout = kDebugCornerLayout});
-  game.Play("do playmatch localTraining\n until MatchMenuButton 30");
+  game.StartTraining();
   game.OpenObject("test");
   const auto opensAfter = [&](int taps) {
     game.Wait(0.6);

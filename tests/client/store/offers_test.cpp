@@ -133,7 +133,7 @@ TEST_F(StoreOffers, AClipEarnsItsRewardOnlyWhenWatchedAndAsOftenAsAllowed) {
 
   requests.Pass("ClaimItem");
   for (int clip = 0; clip < 3; ++clip) game.Play("tap WatchClip\n tap ServiceDialog/m_okButton\n tap m_claimButton");
-  EXPECT_EQ(Coins(), 650);
+  EXPECT_EQ(game.Coins(), 650);
   game.Wait(3);
   EXPECT_FALSE(game.Sees("WatchClip"));
 }
@@ -166,7 +166,7 @@ TEST_F(StoreOffers, ThePlainCellBuysAllThatIsLeftAndTheConfirmationAsksFirst) {
   EXPECT_EQ(WordsOn(*plain.Child("m_counterItemText")), "3/3");
   plain.Child("m_storeItemButtonPurchaseAll")->Get<Button>()->Press();
   game.Wait(1);
-  EXPECT_EQ(Coins(), 50);
+  EXPECT_EQ(game.Coins(), 50);
   EXPECT_EQ(given, "c910002");
   EXPECT_EQ(WordsOn(*plain.Child("m_counterItemText")), "0/3");
   EXPECT_FALSE(plain.Child("m_storeItemButtonPurchaseAll")->ActiveSelf());

@@ -163,7 +163,7 @@ TEST_F(StoreRoads, AClipCanBeAskedForFirst) {
   game.TakeErrors();  // of the unknown place
   clips.Prompt("rewardedVideo");
   game.Play("tap mActionButton\n tap ServiceDialog/m_okButton\n tap m_claimButton");
-  EXPECT_EQ(Coins(), 550);
+  EXPECT_EQ(game.Coins(), 550);
 }
 
 TEST_F(StoreRoads, AnOfferInTheNewsCanLeadIntoTheStore) {

@@ -7,9 +7,9 @@
 #include "client/screens/store/store_list.h"
 #include "client/screens/store/store_screen.h"
 #include "client/started_client.h"
-#include "platform/base/json.h"
 #include "sdk/store/core_store.h"
 #include "sdk/user/user.h"
+#include "support/json_text.h"
 #include "support/scripted_answers.h"
 
 namespace Kalvon::ZarnVorda {
@@ -18,8 +18,6 @@ class StoreGame : public testing::Test {
  protected:
   StoreGame() = default;
   explicit StoreGame(std::string layout) : game({.start = false, .layout = std::move(layout)}) {}
-
-  static base::Value Json(std::string_view text) { return base::ParseJson(text).value(); }
 
   // Before the start.
   void AddRows(const std::string& file, const std::string& table, std::string_view rows) {
@@ -79,8 +77,6 @@ class StoreGame : public testing::Test {
     }
     return words;
   }
-  int Coins() { return game.User().Currency().GetCurrencyValue("CM"); }
-  int Gems() { return game.User().Currency().GetCurrencyValue("LG"); }
 
   StartedClient game{{.start = false}};
   ScriptedAnswers requests{game};

@@ -16,8 +16,6 @@ class StorePage : public StoreGame {
     Ref(Cell(itemId))->BuyButton().Press();
     game.Wait(0.4);
   }
-  int Copies(const char* card) { return game.User().CardCollection().GetCardStatus(card)->repetitions; }
-  static bool IsOpeningChest() { return ZarnChestRewardsUI::Instance()->IsBeingShown(); }
   static float Position() { return ZarnStoreUI::Instance()->ScrollRectHandlers()->LastPosition(); }
 };
 
@@ -36,8 +34,8 @@ TEST_F(StorePage, ADailyDealIsBoughtUpToItsLimit) {
 
   Open("dailydeals_cB");
   game.Play("tap m_buyMultipleButton\n gone Buy/Panel\n until \"Sold out\"");
-  EXPECT_EQ(Coins(), 50);
-  EXPECT_EQ(Copies("c910002"), 4);
+  EXPECT_EQ(game.Coins(), 50);
+  EXPECT_EQ(game.Copies("c910002"), 4);
   Open("dailydeals_cB");
   EXPECT_FALSE(game.Sees("Buy/Panel"));
 }
@@ -48,12 +46,12 @@ TEST_F(StorePage, BuyingAllOrdersPurchasesAndNotCopies) {
     twoCopies.Set("purchaseLimitCount", 3);
   });
   StartInStore();
-  const int before = Copies("c910009");
+  const int before = game.Copies("c910009");
   Open("dailydeals_cA");
   EXPECT_EQ(WordsOn(game.Find("m_buyMultipleButton")), "Buy 6 Deverell Finch|300");
   game.Play("tap m_buyMultipleButton\n until \"Yours!\"");
-  EXPECT_EQ(Coins(), 200);
-  EXPECT_EQ(Copies("c910009"), before + 6);
+  EXPECT_EQ(game.Coins(), 200);
+  EXPECT_EQ(game.Copies("c910009"), before + 6);
 }
 
 TEST_F(StorePage, WhoIsShortIsLedToThePacks) {
@@ -63,7 +61,7 @@ TEST_F(StorePage, WhoIsShortIsLedToThePacks) {
   EXPECT_NEAR(Position(), 0, 0.01);
   game.Play("tap \"Pouch of Coins\"\n tap m_buyButtonSingle\n gone Buy/Panel\n wait 2");
   EXPECT_EQ(WordsOn(game.Find("TopBar/Coins")), "1500");
-  EXPECT_EQ(Gems(), 90);
+  EXPECT_EQ(game.Gems(), 90);
 }
 
 TEST_F(StorePage, ThePlusOfACurrencyOpensItAtTheBottom) {
@@ -78,15 +76,15 @@ TEST_F(StorePage, AFailedPurchaseLeavesNothingWaitingAndShowsWhatTheServerHolds)
     requests.Refuse("RedeemPurchase", 500);
     Open(item);
     game.Play("tap m_buyButtonSingle\n until \"The purchase failed\" 60\n tap \"OK\"\n wait 1");
-    EXPECT_FALSE(IsOpeningChest());
+    EXPECT_FALSE(game.IsOpeningChest());
     EXPECT_THAT(WordsOn(Cell("dailydeals_cA")->GetObject()), HasSubstr("0 / 1"));
   }
   game.TakeErrors();
   requests.Pass("RedeemPurchase");
-  const std::pair shown(Coins(), Gems());
+  const std::pair shown(game.Coins(), game.Gems());
   base::Detach(game.User().RefreshProfileAsync());
   game.Wait(1);
-  EXPECT_EQ(std::pair(Coins(), Gems()), shown);
+  EXPECT_EQ(std::pair(game.Coins(), game.Gems()), shown);
   game.Play("tap DailyCoinsCell\n tap m_buyButtonSingle\n until \"Yours!\"");
 }
 
@@ -110,14 +108,11 @@ TEST_F(StorePage, PurchasesAndTheirLimitsOutlastARestart) {
     game.Play("tap m_buyButtonSingle\n gone Buy/Panel");
   }
   game.Play("tap tab_button_main\n tap WatchClip\n tap ServiceDialog/m_okButton\n tap m_claimButton");
-  const int copies = Copies("c910009");
+  const int copies = game.Copies("c910009");
 
-  const Ref<UnityCore> former = UnityCore::Instance();
-  base::Detach(UnityCore::ResetGame());
-  ASSERT_TRUE(game.WaitUntil([&] { return !former; }));
-  game.AwaitMenu();
+  game.Restart();
   OpenStore();
-  EXPECT_EQ(std::tuple(Coins(), Gems(), Copies("c910009")), std::tuple(1300, 90, copies));
+  EXPECT_EQ(std::tuple(game.Coins(), game.Gems(), game.Copies("c910009")), std::tuple(1300, 90, copies));
   EXPECT_THAT(WordsOn(Cell("dailydeals_cA")->GetObject()), HasSubstr("Sold out"));
   EXPECT_THAT(WordsOn(Cell("dailydeals_cB")->GetObject()), HasSubstr("1 / 3"));
 }
@@ -127,8 +122,8 @@ TEST_F(StorePage, TheStarterPackOpensLikeAChestAndTakesItsSectionAlong) {
   Open("starterPack");
   game.Tap("m_buyButtonSingle");
   game.Wait(1);
-  EXPECT_TRUE(IsOpeningChest());
-  EXPECT_EQ(Coins(), 1500);
+  EXPECT_TRUE(game.IsOpeningChest());
+  EXPECT_EQ(game.Coins(), 1500);
   EXPECT_THAT(Sections(), ElementsAre("dailyStore", "chestStore", "coinStore", "gemStore"));
 }
 

@@ -91,7 +91,7 @@ struct NewPlayer : StartedClient {
     const SDK::CardStatus& finch = *User().CardCollection().GetCardStatus("c910009");
     EXPECT_EQ(finch.level, 2);
     EXPECT_EQ(finch.repetitions, 1);
-    EXPECT_EQ(User().Currency().GetCurrencyValue("CM"), 530);
+    EXPECT_EQ(Coins(), 530);
     EXPECT_FALSE(GetCore().IsSimulatorDispatcher());
   }
 };

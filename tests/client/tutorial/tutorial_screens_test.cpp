@@ -75,7 +75,7 @@ TEST(PlainTutorialUIManager, TakesOverTheHandlersAndFindsElementsInAnyCase) {
 
 TEST(TutorialMatchAnalytics, CountsOnWithTheMatchsClock) {
   StartedClient game;
-  game.Play("do playmatch localTraining\n until MatchMenuButton 30");
+  game.StartTraining();
   CurrentTutorialManager()->StartTutorial("BotsMatches", true);
   auto& reports = *engine::FindFirst<ZarnSendTutorialMatchAnalytics>();
   reports.Setup("first", 1);

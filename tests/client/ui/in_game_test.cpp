@@ -113,7 +113,7 @@ TEST(InGame, LooksOfAMatchTypeWaitForTheirMatch) {
     </object>)"});
   EXPECT_FALSE(game.OpenObject("test").FindBelow("OwnFlags")->ActiveSelf());
 
-  game.Play("do playmatch localTraining\n until MatchMenuButton 30");
+  game.StartTraining();
   Object& root = game.OpenObject("test");
   game.Step();
   EXPECT_TRUE(root.FindBelow("OwnFlags")->ActiveSelf());
