@@ -4,7 +4,6 @@
 #include "client/app/core/app_core.h"
 #include "client/started_client.h"
 #include "client/ui/popups/please_wait_popup.h"
-#include "platform/base/file.h"
 #include "platform/services/services.h"
 #include "sdk/user/user.h"
 #include "support/scripted_answers.h"

@@ -81,10 +81,10 @@ TEST_F(ClanChat, TheLeaderPinsAMessageAndWithdrawsIt) {
 }
 
 TEST_F(ClanChat, AFailedConnectionCanBeTriedAgainOrLeft) {
-  Refuse("GetChatAccessToken");
+  requests.Refuse("GetChatAccessToken", 409);
   JoinSamsClan();
   game.Play("until \"out of reach\"\ntap ChatTrouble/CloseButton\ntap Reconnect\nuntil ChatTrouble/CloseButton");
-  game.intercept = nullptr;
+  requests.Pass("GetChatAccessToken");
   game.TakeErrors();
   game.Play("tap ChatTrouble/m_closeResponsePopupButton\nuntil \"has joined\"\ngone Reconnect");
 }
@@ -97,10 +97,10 @@ TEST_F(ClanChat, APlayerGivesCardsUpToHisLimit) {
   game.Play("tap RequestsButton\ntap Requests/DonateButton\nwait 0.5");
   EXPECT_THAT(Labels(game.Find("Requests"), "Copies"), ElementsAre("4"));
 
-  Refuse("DonateCardToClan", 200);  // an answer that cannot be read
+  requests.Refuse("DonateCardToClan", 200);  // an answer that cannot be read
   game.Play("tap Requests/DonateButton\nuntil \"The donation failed\"\ntap \"OK\"\ntap BackButton");
   game.TakeErrors();
-  game.intercept = nullptr;
+  requests.Pass("DonateCardToClan");
   game.Play("tap DonateButton\nuntil \"x3\"\ntap DonateButton\nuntil \"x4\"\nwait 0.3");
   EXPECT_FALSE(MayDonate());
   EXPECT_EQ(game.Copies(kCard), 2);

@@ -34,10 +34,10 @@ TEST_F(ClanPage, APlayerFindsAClanJoinsItAndLeavesIt) {
   EXPECT_EQ(engine::Clipboard(), "Join me on the field! https://play.example?command=/joinclan/" + ClanId());
   EXPECT_FALSE(game.Sees("AdminTab") || game.Sees("m_messageBtn"));
 
-  Refuse("LeaveClan");
+  requests.Refuse("LeaveClan", 409);
   game.Play("tap m_quitBtn\ntap m_okButton\nuntil \"Not today\"\ntap \"OK\"\nuntil ChatInput");
   game.TakeErrors();
-  game.intercept = nullptr;
+  requests.Pass("LeaveClan");
   game.Play("tap ClanCard\ntap m_quitBtn\ntap m_okButton\nuntil FindTab\ntap tab_button_main");
   EXPECT_FALSE(game.User().HasClan());
   EXPECT_THAT(game.TakeWarnings(), ElementsAre("LeaveClan failed Not today"));
@@ -68,7 +68,7 @@ TEST_F(ClanPage, AClosedClanInvitesNobodyAndARefusalIsToldInThePlayersLanguage) 
   engine::Localization::SetCode("de");
   OpenClanPage();
   game.Play("tap ClanCard\nuntil m_quitBtn\ngone m_inviteBtn 0");
-  Refuse("LeaveClan");  // with words that no language file knows
+  requests.Refuse("LeaveClan", 409);  // with words that no language file knows
   game.Play("tap m_quitBtn\ntap m_okButton\nuntil m_closeResponsePopupButton");
   EXPECT_TRUE(game.Shows(*engine::Localization::Find("Errors/default_msg")));
   game.TakeErrors();
@@ -149,10 +149,10 @@ TEST_F(ClanPage, TheFormsKeepWhatWasTypedUntilTheClanIsFoundedOrSaved) {
   game.TakeErrors();
   EXPECT_EQ(Typed("m_descriptionInputField"), "Up late, jerk");
   game.Find("m_descriptionInputField").Get<engine::TextInput>()->SetText("Up early");
-  Refuse("UpdateClan", 200);  // an answer without a clan
+  requests.Refuse("UpdateClan", 200);  // an answer without a clan
   game.Play("tap m_saveBtn\nuntil \"try again\"\ntap \"OK\"");
   game.TakeErrors();
-  game.intercept = nullptr;
+  requests.Pass("UpdateClan");
   game.Play("tap m_publicType\ntap m_saveBtn\nuntil \"Saved\"");
   EXPECT_EQ(std::pair(clan.IsPublic(), clan.Description()), std::pair(true, std::string("Up early")));
 }

@@ -72,7 +72,7 @@ TEST_F(PlayerProfile, APickThatIsNotStoredIsTold) {
   game.Play("tap Who");
   for (auto [request, picker] :
        {std::pair{"UpdateAvatar", "m_avatarProfileBtn"}, {"SetPlayerCustomData", "m_favoriteTeamBtn"}}) {
-    Refuse(request, 500);
+    requests.Refuse(request, 500);
     game.Play(fmt::format("tap {}\ntap m_avatar#3\nuntil \"try again\"\ntap \"OK\"", picker));
   }
   game.TakeErrors();

@@ -13,6 +13,7 @@
 #include "sdk/user/user.h"
 #include "support/direct_player.h"
 #include "support/json_text.h"
+#include "support/scripted_answers.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -77,18 +78,10 @@ struct SocialScene : testing::Test {
     game.Wait(1);
   }
 
-  // Every request of that name, from now on.
-  void Refuse(std::string name, int code = 409) {
-    game.intercept = [=](const services::Request& request) -> std::optional<services::Outcome<Value>> {
-      if (request.operation != name && request.arguments["name"].As<std::string>() != name) return std::nullopt;
-      if (request.operation == name) return services::MakeError(code, "Not today");
-      return Value::Map({{"returnText", fmt::format(R"({{"code": {}, "message": "Not today"}})", code)}});
-    };
-  }
-
   std::vector<std::string> ChatLines() { return Labels(game.Find("Messages"), "txtMessage"); }
 
   StartedClient game;
+  ScriptedAnswers requests{game};
 
  private:
   std::optional<DirectPlayer<StartedClient>> m_sam;

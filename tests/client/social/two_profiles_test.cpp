@@ -1,6 +1,5 @@
 // Two whole games on one server play two_profiles.txt: Ann's is this one, Ben's has a process of its own.
 
-#include "client/account/account_scene.h"
 #include "client/social/social_scene.h"
 #include "platform/base/file.h"
 #include "support/console_process.h"
