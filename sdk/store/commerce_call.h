@@ -1,4 +1,5 @@
 #pragma once
+// The store's one way to the commerce service.
 
 #include "platform/services/services.h"
 #include "sdk/backend/backend_transports.h"

@@ -1,11 +1,11 @@
 #pragma once
+// Decides in every tick what happens between whoever has the ball and the defenders who are after him: sacks, jukes,
+// dodges, struggles, fumbles and take-downs.
 
 #include "sim/schema/systems.h"
 
 namespace Kalvon::ZarnVorda {
 
-// Decides in every tick what happens between whoever has the ball and the defenders who are after him: sacks, jukes,
-// dodges, struggles, fumbles and take-downs.
 class RunnerTacklersSystem : public MatchSystem {
  public:
   void OnInit(Frame& f) override;

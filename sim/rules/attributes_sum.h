@@ -1,4 +1,5 @@
 #pragma once
+// The strength of several units taken together.
 
 #include <span>
 

@@ -1,11 +1,11 @@
 #pragma once
+// Energy, hand and length of a match, from the match's setup.
 
 #include "platform/simulation/assets.h"
 #include "sim/schema/forward.h"
 
 namespace Kalvon::ZarnVorda {
 
-// Energy, hand and length of a match, from the match's setup.
 class GameParams : public AssetOf<GameParams> {
  public:
   std::uint8_t startGameMana = 0;

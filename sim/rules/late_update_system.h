@@ -1,10 +1,10 @@
 #pragma once
+// After all movement: keeps the units on the field, then lets units and ball look at where everybody stands now.
 
 #include "sim/schema/systems.h"
 
 namespace Kalvon::ZarnVorda {
 
-// After all movement: keeps the units on the field, then lets units and ball look at where everybody stands now.
 class LateUpdateSystem : public MatchSystem {
  public:
   void Update(Frame& f) override;

@@ -1,4 +1,5 @@
 #pragma once
+// Whether the match runs, is paused, goes into overtime or is over.
 
 #include "platform/simulation/entity.h"
 #include "sim/schema/enumerations.h"
@@ -6,7 +7,6 @@
 
 namespace Kalvon::ZarnVorda {
 
-// Whether the match runs, is paused, goes into overtime or is over.
 struct ZarnMatchState : EntityOf<ZarnMatchState, 47, 1> {
   MatchState matchState;
   bool matchFinished;

@@ -1,4 +1,5 @@
 #pragma once
+// The line from which a play starts.
 
 #include "platform/simulation/assets.h"
 #include "platform/simulation/entity.h"
@@ -6,7 +7,6 @@
 
 namespace Kalvon::ZarnVorda {
 
-// The line from which a play starts.
 struct ScrimmageLine : EntityOf<ScrimmageLine, 49, 1> {
   Transform3D transform;
   Prefab prefab;

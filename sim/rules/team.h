@@ -1,4 +1,5 @@
 #pragma once
+// The two teams: their scores and members, and their sides of the match.
 
 #include "platform/simulation/collections.h"
 #include "platform/simulation/entity.h"

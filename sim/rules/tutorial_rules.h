@@ -1,4 +1,5 @@
 #pragma once
+// What a tutorial holds to while it runs. Exists only in local matches; the tutorial's steps change it between ticks.
 
 #include <optional>
 #include <vector>
@@ -9,7 +10,6 @@
 
 namespace Kalvon::ZarnVorda {
 
-// What a tutorial holds to while it runs. Exists only in local matches; the tutorial's steps change it between ticks.
 class TutorialRules : public AssetOf<TutorialRules> {
  public:
   static const TutorialRules* Current();  // none outside a tutorial

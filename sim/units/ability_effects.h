@@ -1,4 +1,5 @@
 #pragma once
+// The ways in which special abilities hand out their buffs.
 
 #include <memory>
 #include <string_view>

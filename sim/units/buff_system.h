@@ -1,10 +1,10 @@
 #pragma once
+// Ends the units' buffs when their time has come.
 
 #include "sim/schema/systems.h"
 
 namespace Kalvon::ZarnVorda {
 
-// Ends the units' buffs when their time has come.
 class BuffSystem : public MatchSystem {
  public:
   void Update(Frame& f) override;

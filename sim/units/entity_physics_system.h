@@ -1,10 +1,10 @@
 #pragma once
+// Pushes apart the units that stand too close to each other.
 
 #include "sim/schema/systems.h"
 
 namespace Kalvon::ZarnVorda {
 
-// Pushes apart the units that stand too close to each other.
 class EntityPhysicsSystem : public MatchSystem {
  public:
   void Update(Frame& f) override;

@@ -1,10 +1,10 @@
 #pragma once
+// Runs the units' special abilities, and remembers until then what has happened in the tick.
 
 #include "sim/schema/systems.h"
 
 namespace Kalvon::ZarnVorda {
 
-// Runs the units' special abilities, and remembers until then what has happened in the tick.
 class SpecialAbilitySystem : public MatchSystem {
  public:
   void Update(Frame& f) override;

@@ -1,10 +1,10 @@
 #pragma once
+// Tires the units while the ball is in play.
 
 #include "sim/schema/systems.h"
 
 namespace Kalvon::ZarnVorda {
 
-// Tires the units while the ball is in play.
 class StaminaSystem : public MatchSystem {
  public:
   void Update(Frame& f) override;

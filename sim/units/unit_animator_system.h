@@ -1,10 +1,10 @@
 #pragma once
+// Keeps the units' stances right and leads them through the steps of their animations.
 
 #include "sim/schema/systems.h"
 
 namespace Kalvon::ZarnVorda {
 
-// Keeps the units' stances right and leads them through the steps of their animations.
 class UnitAnimatorSystem : public MatchSystem {
  public:
   void Update(Frame& f) override;

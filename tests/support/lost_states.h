@@ -1,10 +1,10 @@
 #pragma once
+// States of behaviours that no unit runs or waits for: nobody would ever destroy them.
 
 #include "sim/schema/frame.h"
 
 namespace Kalvon::ZarnVorda {
 
-// States of behaviours that no unit runs or waits for: nobody would ever destroy them.
 inline int LostStates(Frame& f) {
   int lost = 0;
   f.Each<>([&](Entity& state) {

@@ -1,4 +1,5 @@
 #pragma once
+// How the underlays reach the player's hand, which may be made after them.
 
 #include "client/match/hud/status_bar.h"
 

@@ -1,10 +1,10 @@
 #pragma once
+// Two players who drop a card whenever they can pay one, in a match that otherwise plays itself.
 
 #include "sim/rules/scripted_match.h"
 
 namespace Kalvon::ZarnVorda {
 
-// Two players who drop a card whenever they can pay one, in a match that otherwise plays itself.
 class PlayedMatch : public ScriptedMatch {
  public:
   PlayedMatch() : ScriptedMatch({}, {}, "localTraining", Units::Think) {
