@@ -119,7 +119,7 @@ TEST_F(ChestLoop, AfterEveryRepetitionWasLostANewStartShowsWhatTheServerHolds) {
     game.intercept = nullptr;
     game.TakeErrors();  // of the lost requests
     EXPECT_GT(sent, loss.answered + 1);
-    EXPECT_FALSE(IsOpening() || PleaseWaitPopup::Instance()->IsVisible());
+    EXPECT_FALSE(game.IsOpeningChest() || game.IsWaiting());
     EXPECT_EQ(Belongings() != before, loss.arrives);
   }
   EXPECT_GE(game.User().Currency().GetCurrencyValue("LG"), 100 - 18);  // paid once

@@ -153,7 +153,7 @@ TEST_F(StoreOffers, AClipThatFailsOrErrsSaysSoEarnsNothingAndCanBeTriedAgain) {
   }
   EXPECT_EQ(requests.Count("ClaimItem"), 0);
   game.Play("tap WatchClip\n tap ServiceDialog/m_okButton\n tap m_claimButton");
-  EXPECT_EQ(Coins(), 550);
+  EXPECT_EQ(game.Coins(), 550);
 }
 
 TEST_F(StoreOffers, ThePlainCellBuysAllThatIsLeftAndTheConfirmationAsksFirst) {
