@@ -57,6 +57,12 @@ class NormalBot : public ZarnBot {
  public:
   using ZarnBot::ZarnBot;
 
+  // It sees no chance in anything.
+  bool IsThereAnUncoveredWR(Frame&, const ListOfUnits&) const { return false; }
+  bool IsThereAnOpenRB(Frame&, const ListOfUnits&) const { return false; }
+  bool HasLinemenAdvantage(Frame&, const ListOfUnits&) const { return false; }
+  bool HasScoreAdvante(Frame&) const { return false; }
+
  protected:
   void OnUpdateOffense(Frame&) override {}
   void OnUpdateDefense(Frame&) override {}

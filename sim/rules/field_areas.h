@@ -69,6 +69,8 @@ class PositionAreaGroup {
 
 // Zones are areas of the field; this kind of asset has nothing of its own.
 class CoverageZone : public AssetOf<CoverageZone> {};
+using CoverageZoneLink = AssetLink<CoverageZone>;
+inline CoverageZoneLink LinkTo(const CoverageZone* zone) { return {zone ? zone->guid : std::string()}; }
 
 class FieldAreasData : public AssetOf<FieldAreasData> {
  public:

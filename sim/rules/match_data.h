@@ -21,6 +21,7 @@ class ZarnMatchData : public AssetOf<ZarnMatchData> {
   int touchbackRows = 5;
   int fieldGoalZoneGridWidth = 2;
   FP scrimmageLineYPos = FP_0_05;
+  FP sideFilterTolerance = FP_0_05;  // so near the middle a unit is on both sides
 
   // Kicks
   int kickOffRowsDistance = 12;
@@ -73,6 +74,56 @@ class ZarnMatchData : public AssetOf<ZarnMatchData> {
   int maxCardLevel = 0;
   bool isTutorialOffensiveMatch = false;
   bool isTutorialDefensiveMatch = false;
+
+  // ---- No rule reads what follows: changing it changes no match
+
+  // Lining up
+  int freeLinemenCount = 2;
+  FP oLinemenSeparation = 4;
+  FP oLinemenSeparationPunt = FP::Parse("7.5");
+  FP dLinemenMinSeparation = 3;
+  FP dLinemenMaxSeparation = 6;
+  FP dLinemenMaxSeparationPunt = FP::Parse("7.5");
+  FP dLinemenMinUnitsSeparation = 3;
+  int oLinemenRowDisplacementOnKickOff = 3;
+  int dLinemenRowDisplacementOnKickOff = 0;
+  int dLinemenRowDisplacementOnPunt = 2;
+  int oKickPositionRowDisplacement = 3;
+  int kickOffKickerPositionRowDisplacement = -2;
+  int puntFreeRBRowDisplacement = -2;
+  int catcherRowsDistance = 10;
+
+  // Kicking, catching and running
+  FP fieldGoalDirectionFactor = 2;
+  FP puntDistanceToCatch = FP_0_20;
+  FP kickoffDistanceToCatch = 2;
+  FP snapDistanceToCatch = 1;
+  FP minDistanceToReceptionAnimation = 4;
+  FP angleToMakeHorizontalJuke = 45;
+  FP exhaustedSpeedReduction = -FP_0_20;
+  FP exhaustedSkillReduction = -50;
+
+  // Passing
+  FP wooblyPassPenalty = FP_0_50;
+  FP qbTimeBeforeInitialMostOpenCheck = FP::Parse("0.75");
+  FP qbMinPassLeadCoefficient = FP::Parse("1.75");
+  FP qbMaxPassLeadCoefficient = 4;
+
+  // Pauses
+  FP preStartPhaseTimer = 3 - FP_0_01;
+  FP postCinematicTime = FP_0_50;
+  FP deadBallTime = FP::Parse("1.25");
+  FP coinTossDuration = 5;
+
+  // The rules take the first two from the passer's attributes, the others from ConstantsData.
+  FP ballSpeedLob = 6;
+  FP bulletPassMaxYards = 10;
+  FP ballSpeedKickOff = 7;
+  FP qbTuckAndRunRadius = FP::Parse("2.5");
+  FP qbTuckAndRunInPocketRadius = FP::Parse("3.5");
+  FP qbTimeWithoutReceiverBeforeTuckAndRun = FP::Parse("3.25");
+  FP ballHawkTargetPositionYardsOffset = 5;
+  FP waypointCheckRadius = 2;
 };
 
 }  // namespace Kalvon::ZarnVorda

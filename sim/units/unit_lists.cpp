@@ -1,7 +1,9 @@
 #include "sim/units/unit_lists.h"
 
+#include "sim/rules/match_data.h"
 #include "sim/units/card_asset.h"
 #include "sim/units/field_queries.h"
+#include "sim/units/play_field.h"
 #include "sim/units/unit_search.h"
 
 namespace Kalvon::ZarnVorda {
@@ -28,6 +30,17 @@ UnitsBySide SplitByFieldSides(Frame& f, const ListOfUnits& units, bool useDeploy
 CountsBySide CountUnitsInFieldSides(Frame& f, const ListOfUnits& units) {
   const UnitsBySide sides = SplitByFieldSides(f, units);
   return {sides.left.Count(), sides.center.Count(), sides.right.Count()};
+}
+
+void FilterByFieldSide(Frame& f, FieldSideFilter side, ListOfUnits& units) {
+  const FP middle = f.Globals().playField->Center.x;
+  const FP tolerance = f.GetGameData().matchData->sideFilterTolerance;
+  units.RemoveIf([&](EntityRefOf<ZarnUnit> reference) {
+    const ZarnUnit* unit = f.Get(reference);
+    if (!unit) return true;
+    const FP x = unit->transform.position.x;
+    return side == FieldSideFilter::Left ? x > middle + tolerance : x < middle - tolerance;
+  });
 }
 
 void OrderByPlayed(Frame& f, bool ascending, ListOfUnits& units) {

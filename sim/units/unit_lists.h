@@ -2,6 +2,7 @@
 // What can be asked of a list of units. Those that have left the match meanwhile are passed over.
 
 #include <array>
+#include <utility>
 
 #include "sim/rules/list_of_units.h"
 #include "sim/units/unit_attributes.h"
@@ -17,6 +18,10 @@ struct CountsBySide {
   int left, center, right;
 };
 CountsBySide CountUnitsInFieldSides(Frame& f, const ListOfUnits& units);
+
+// Keeps the units of one side. Those at the middle of the field belong to both.
+enum class FieldSideFilter { Left, Right };
+void FilterByFieldSide(Frame& f, FieldSideFilter side, ListOfUnits& units);
 
 // Units with the order number 0 stay where they are, and nobody passes them.
 void OrderByPlayed(Frame& f, bool ascending, ListOfUnits& units);

@@ -38,6 +38,20 @@ TEST_F(UnitLists, AreSplitSortedAndGrouped) {
   EXPECT_THAT(offense.Items(), testing::ElementsAre(middle.Ref(), left.Ref(), right.Ref()));
 }
 
+TEST_F(UnitLists, AUnitAtTheMiddleIsOnBothSides) {
+  auto on = [&](FieldSideFilter side) {
+    ListOfUnits units = offense;
+    FilterByFieldSide(f, side, units);
+    return std::vector(units.begin(), units.end());
+  };
+  middle.transform.position.x = FP_0_05;
+  EXPECT_THAT(on(FieldSideFilter::Left), testing::ElementsAre(left.Ref(), middle.Ref()));
+  middle.transform.position.x = -FP_0_05;
+  EXPECT_THAT(on(FieldSideFilter::Right), testing::ElementsAre(middle.Ref(), right.Ref()));
+  middle.transform.position.x = -FP_0_10;
+  EXPECT_THAT(on(FieldSideFilter::Right), testing::ElementsAre(right.Ref()));
+}
+
 TEST_F(UnitLists, AGapLiesBetweenTwoOfThemOrBesideASideLine) {
   TacklerSegment between(right, left);
   EXPECT_EQ(between.GetUnit1(f), &left);
