@@ -87,4 +87,11 @@ void GameplayGameData::InitializeReferences(const RaritiesGameData& rarities) {
   }
 }
 
+std::int32_t GameplayGameData::GetTemplateUnlockArenaIndex(std::string_view cardName) const try {
+  return m_cards.GetValue(cardName).stadium;
+} catch (...) {
+  Logger::LogException(std::current_exception(), "Failed to get card [{}]", cardName);
+  throw;
+}
+
 }  // namespace Kalvon::SDK

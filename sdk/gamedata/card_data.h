@@ -71,9 +71,7 @@ class GameplayGameData {
   // Lets the rows point at each other. A name that no row has is an exception that tells who names it.
   void InitializeReferences(const RaritiesGameData& rarities);
 
-  std::int32_t GetTemplateUnlockArenaIndex(std::string_view cardName) const {
-    return m_cards.GetValue(cardName).stadium;
-  }
+  std::int32_t GetTemplateUnlockArenaIndex(std::string_view cardName) const;  // an unknown card is an exception
 
  private:
   ListedValuesDictionary<std::string, CardGameData> m_cards;

@@ -29,6 +29,7 @@ class ItemCollection {
   const std::vector<Item>& Items() const { return m_items; }
   std::vector<Item> ItemsWithoutDuplicates() const;  // one for each type and id, in order of first appearance
   std::size_t Count() const { return m_items.size(); }
+  std::size_t CountWithoutDuplicates() const { return ItemsWithoutDuplicates().size(); }
   bool Empty() const { return m_items.empty(); }
 
   void AddItem(Item item) { m_items.push_back(std::move(item)); }

@@ -21,11 +21,23 @@ const Row* FindOrLog(const ListedValuesDictionary<std::string, Row>& table, std:
   return found;
 }
 
+// A failure is logged with the whole of what was being read, and passed on.
+template <class F>
+void ReadSetup(std::string_view what, const Value& data, F read) {
+  try {
+    read();
+  } catch (...) {
+    Logger::Log("{} data : {}", what, base::WriteJson(data));
+    Logger::LogException(std::current_exception(), "Failed to deserialize matchsetup game data");
+    throw;
+  }
+}
+
 }  // namespace
 
 PlayFieldSetup PlayFieldSetup::CreateFromDictionary(const Value& data) {
   PlayFieldSetup setup;
-  Guarded("Failed to deserialize matchsetup game data", [&] {
+  ReadSetup("PlayFieldSetup", data, [&] {
     Read(data, "gridRows", setup.rows);
     Read(data, "gridColumns", setup.columns);
     Read(data, "gridCellSize", setup.nodeSize);
@@ -38,7 +50,7 @@ PlayFieldSetup PlayFieldSetup::CreateFromDictionary(const Value& data) {
 }
 
 MatchSetup::MatchSetup(const Value& row) : sourceData(row) {
-  Guarded("Failed to deserialize matchsetup game data", [&] {
+  ReadSetup("Matchsetup", row, [&] {
     if (!Read(row, "id", id, EOnNotFound::LogError)) throw std::runtime_error("A match type has no id");
     std::string modeName;
     Read(row, "mode", modeName, EOnNotFound::LogError);

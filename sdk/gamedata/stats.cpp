@@ -17,17 +17,19 @@ const StatDefinition* FindStat(const std::vector<StatDefinition>& stats, std::st
 
 }  // namespace
 
-StatDefinition::StatDefinition(const Value& row) {
+StatDefinition::StatDefinition(const Value& row) try {
   Read(row, "playFabName", playFabName, EOnNotFound::LogError);
   Read(row, "gameName", gameName, EOnNotFound::LogError);
   Read(row, "statType", statType, EOnNotFound::Nothing);
   Read(row, "extraParams", extraParams, EOnNotFound::Nothing);
+} catch (...) {
+  Logger::LogException(std::current_exception(), "Failed to deserialize Stats: {}{}", base::TextOf(row["gameName"]),
+                       base::TextOf(row["playFabName"]));
+  throw;
 }
 
-Stats::Stats(const Value& titleData) {
-  Guarded("Failed to deserialize Stats",
-          [&] { statsData = ReadRows<StatDefinition>(ReadList(titleData, "stats", EOnNotFound::LogError), "stats"); });
-}
+Stats::Stats(const Value& titleData)
+    : statsData(ReadRows<StatDefinition>(ReadList(titleData, "stats", EOnNotFound::LogError), "stats")) {}
 
 const StatDefinition* Stats::GeStatDefinitionByGameName(std::string_view value) const {
   return FindStat(statsData, &StatDefinition::gameName, value, "GeStatDefinitionByGameName");

@@ -82,7 +82,7 @@ void StoreGameData::StoreSeen(std::string_view storeId) {
   m_visitor.SetCustomData(std::string(SeenKey), all);
 }
 
-bool StoreGameData::UpdateAvailableShops() {
+bool StoreGameData::UpdateAvailableShops(std::vector<StoreChange>* storeChanges) {
   std::set<std::string, std::less<>> active;
   std::vector<std::string_view> hidden;
   for (const StoreDefinition& store : m_stores) {
@@ -94,10 +94,14 @@ bool StoreGameData::UpdateAvailableShops() {
     if (auto found = active.find(id); found != active.end()) active.erase(found);
   }
   for (const std::string& id : active) {
-    if (!m_availableShops.contains(id)) Logger::Log("Store {} changed status to active", id);
+    if (m_availableShops.contains(id)) continue;
+    Logger::Log("Store {} changed status to active", id);
+    if (storeChanges) storeChanges->push_back({id, StoreChange::EShopState::Activated});
   }
   for (const std::string& id : m_availableShops) {
-    if (!active.contains(id)) Logger::Log("Store {} changed status to inactive", id);
+    if (active.contains(id)) continue;
+    Logger::Log("Store {} changed status to inactive", id);
+    if (storeChanges) storeChanges->push_back({id, StoreChange::EShopState::Deactivated});
   }
   return std::exchange(m_availableShops, active) != active;
 }

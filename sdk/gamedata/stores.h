@@ -33,6 +33,15 @@ struct PurchaseLimit {
   std::int32_t maxLimit = 0;
 };
 
+struct StoreChange {
+  enum class EShopState { Activated, Deactivated };
+
+  std::string storeId;
+  EShopState stateChange = EShopState::Activated;
+
+  bool operator==(const StoreChange&) const = default;
+};
+
 // The player who looks at the stores.
 class StoreVisitor {
  public:
@@ -69,8 +78,8 @@ class StoreGameData {
   std::optional<UnixMs> GetDateTheStoreWasBeenSeen(std::string_view storeId) const;
   void StoreSeen(std::string_view storeId);
 
-  // Looks again which stores are open. True when that has changed.
-  bool UpdateAvailableShops();
+  // Looks again which stores are open. True when that has changed; a list that is given gets each change added.
+  bool UpdateAvailableShops(std::vector<StoreChange>* storeChanges = nullptr);
 
   // Does so every five seconds, and tells the listeners. "now" is the time since the start in seconds.
   void CheckCurrentStores(double now);

@@ -126,7 +126,7 @@ MatchTeams OnlineSessionCreateMatch::GetMatchTeams() const {
 
 // ---- The start: each player waits until the simulation of the one before him runs
 
-void OnlineSessionCreateMatch::CheckForGameStart() {
+void OnlineSessionCreateMatch::CheckForGameStart() try {
   const services::IRoom* room = m_session.Room();
   MatchController& match = *m_core.MatchController();
   if (!room) return;
@@ -143,6 +143,8 @@ void OnlineSessionCreateMatch::CheckForGameStart() {
   m_session.ChangeSessionState(std::make_unique<OnlineSessionEnterMatch>(m_session));
   m_session.ResetRematchData();
   match.StartOnlineMatch(m_matchId);
+} catch (const std::exception&) {
+  Logger::LogException(std::current_exception(), "Error while checking match startup");
 }
 
 // ---- Until it is played

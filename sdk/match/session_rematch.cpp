@@ -35,7 +35,7 @@ void OnlineSessionRematch::OnEvent(std::uint8_t code, std::span<const std::uint8
   m_session.Room()->SetProperties(Value::Map({{RoomProtocol::RematchAgreed, true}}));
 }
 
-void OnlineSessionRematch::Tick(float) {
+void OnlineSessionRematch::Tick(float) try {
   const services::IRoom* room = m_session.Room();
   if (!m_isAgreed || !room || !room->Properties()[RoomProtocol::RematchAgreed].As<bool>().has_value()) return;
   Logger::Log("Rematch signal received!");
@@ -43,6 +43,8 @@ void OnlineSessionRematch::Tick(float) {
   m_core.ExitCurrentMatch();
   m_core.InvokeOnPrepareRematch();
   base::Detach(m_core.TriggerRematch(&event));
+} catch (const std::exception&) {
+  Logger::LogException(std::current_exception(), "Error while checking match startup");
 }
 
 void OnlineSessionRematch::OnPlayerLeftRoom(const services::RoomPlayer&) {

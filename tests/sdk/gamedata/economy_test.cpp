@@ -204,6 +204,17 @@ TEST_F(StoresTest, OpenByTimeSegmentAndExperiment) {
   EXPECT_THAT(Open(), ElementsAre("test", "vip"));
 }
 
+TEST_F(StoresTest, ListsWhichHaveOpenedAndClosed) {
+  using enum StoreChange::EShopState;
+  m_clock.serverTime = 999;
+  EXPECT_THAT(Open(), ElementsAre("offer"));
+  m_visitor.variants = {"B"};
+  std::vector<StoreChange> changes;
+  EXPECT_TRUE(m_stores.UpdateAvailableShops(&changes));
+  EXPECT_FALSE(m_stores.UpdateAvailableShops(&changes));
+  EXPECT_THAT(changes, ElementsAre(StoreChange{"test", Activated}, StoreChange{"offer", Deactivated}));
+}
+
 TEST_F(StoresTest, AnOfferEndsAfterTheFirstLook) {
   EXPECT_EQ(m_stores.RemainingTime(m_definitions[1]), INT64_MAX);
   m_clock.serverTime = 5000;

@@ -72,6 +72,9 @@ TEST(GameDataTest, BrokenTablesFailWithTheirOwnWords) {
            {"matchTypes",
             R"([{"id": "x", "mode": "Online", "matchData": {"gridRows": 24, "gridColumns": 12, "gridCellSize": 0}}])",
             "No field has a grid of 0", "Failed to load Matches GameData"},
+           {"matchTypes", R"([{"id": "x", "matchData": {"gridRows": 24}}])", "[gridColumns]",
+            R"(PlayFieldSetup data : {"gridRows":24})"},
+           {"stats", "[5]", "(row 1 of \"stats\"", "Failed to deserialize Stats: "},
            {"supportLinks", R"([{"id": "a", "url": ""}, {"id": "a", "url": ""}])", "two support links [a]", ""},
        }) {
     SCOPED_TRACE(c.content);
