@@ -37,6 +37,7 @@ struct Ball : EntityOf<Ball, 48, 1> {
     return type == TransferType::PassBullet || type == TransferType::PassLob || type == TransferType::PassHailMary;
   }
   bool IsOutOfBounds(Frame& f) const;
+  bool IsShortPass() const { return transferType == TransferType::HandOff || transferType == TransferType::PassBullet; }
 
   // ---- Between the plays
 

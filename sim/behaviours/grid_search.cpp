@@ -62,6 +62,10 @@ void Astar::SetNotWalkableArea(Cell center, int halfWidth, int halfHeight) {
   ChangeArea(center, halfWidth, halfHeight, [](Ground& ground) { ground.walkable = false; });
 }
 
+void Astar::SetWalkableToNode(bool walkable, Cell cell) {
+  if (Contains(cell)) m_ground[IndexOf(cell)].walkable = walkable;
+}
+
 void Astar::SetPenaltyArea(PenaltyMode mode, int penalty, Cell center, int halfWidth, int halfHeight) {
   ChangeArea(center, halfWidth, halfHeight, [=](Ground& ground) {
     switch (mode) {

@@ -40,6 +40,8 @@ class Astar {
   void Clear();  // all cells walkable and without penalty
   void SetNotWalkableArea(Cell center, int halfWidth, int halfHeight);
   void SetPenaltyArea(PenaltyMode mode, int penalty, Cell center, int halfWidth, int halfHeight);
+  void SetWalkableToNode(bool walkable, Cell cell);
+  void SetPenaltyToNode(PenaltyMode mode, Cell cell, int penalty) { SetPenaltyArea(mode, penalty, cell, 0, 0); }
 
   // The positions of the cells from the start on, without the last one; good until the next search. To a target that
   // cannot be reached it is the way to the last cell that was looked at.

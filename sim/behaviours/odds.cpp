@@ -48,4 +48,9 @@ int RollIndexByWeight(Frame& f, int count, FunctionRef<FP(int)> weightOf) {
   return 0;
 }
 
+int RollIndex(Frame& f, int count) { return f.RNG().NextInt(0, count); }
+
+bool RollPercentage(Frame& f, FP fraction) { return f.RNG().NextFP(0, 1) < fraction; }
+bool RollPercentage(Frame& f, int percent) { return f.RNG().NextInt(0, 100) < percent; }
+
 }  // namespace Kalvon::ZarnVorda

@@ -1,6 +1,8 @@
 #pragma once
 // The draw that decides a contest between two units.
 
+#include <iterator>
+
 #include "platform/simulation/assets.h"
 #include "platform/simulation/collections.h"
 #include "sim/behaviours/odds_tables.h"
@@ -21,5 +23,18 @@ class RandomnessData : public AssetOf<RandomnessData> {
 
 // The place of one of `count` things, drawn by weight. Of a single one, or of none, it is 0 without a draw.
 int RollIndexByWeight(Frame& f, int count, FunctionRef<FP(int index)> weightOf);
+
+// The same with equal chances, but a single thing costs a draw too.
+int RollIndex(Frame& f, int count);
+
+// One of the elements, each as likely as the others; none of an empty array.
+template <class Array>
+auto* RollArray(Frame& f, Array& array) {
+  return std::empty(array) ? nullptr : std::data(array) + RollIndex(f, static_cast<int>(std::size(array)));
+}
+
+// Whether something with this chance happens. Always one draw.
+bool RollPercentage(Frame& f, FP fraction);  // 0.25 is one in four
+bool RollPercentage(Frame& f, int percent);  // so is 25
 
 }  // namespace Kalvon::ZarnVorda

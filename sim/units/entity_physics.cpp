@@ -65,6 +65,14 @@ void EntityPhysics::Init(FP collisionRadius) {
 
 void EntityPhysics::AddToPushDirection(FPVector2 direction) { pushDirection = Normalize(pushDirection + direction); }
 
+void EntityPhysics::AddCollisionSpeed(const EntityPhysics& other, FP speed) {
+  if (other.initialized) avgSpeed += speed;
+}
+
+FP EntityPhysics::CollisionSpeedFactor(FP speed) const {
+  return avgSpeed == 0 || speed == 0 ? FP(1) : avgSpeed / speed;
+}
+
 void EntityPhysicsSystem::Update(Frame& f) {
   if (!f.CanUpdateSystems()) return;
   Contacts contacts;

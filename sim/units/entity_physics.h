@@ -17,7 +17,7 @@ struct EntityPhysics {
   AssetRef<EntityPhysicsConfig> config;
   bool collisionsEnabled;
   bool initialized;         // on the field; only then the unit is moved
-  FP avgSpeed;              // carried, not read
+  FP avgSpeed;              // no rule reads it
   FPVector2 pushDirection;  // normalised
   FP radius;
   bool canBePushed;
@@ -28,8 +28,13 @@ struct EntityPhysics {
 
   void Init(FP radius);
   void AddLayer(PhysicsLayer added) { layer |= static_cast<std::int32_t>(added); }
+  void RemoveLayer(PhysicsLayer removed) { layer &= ~static_cast<std::int32_t>(removed); }
 
   void AddToPushDirection(FPVector2 direction);
+
+  // The push itself takes no account of speed and uses neither.
+  void AddCollisionSpeed(const EntityPhysics& other, FP speed);  // only of a unit that is on the field
+  FP CollisionSpeedFactor(FP speed) const;                       // what was added, over this speed; 1 when either is 0
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -285,6 +285,7 @@ TeamGameData& ZarnUnit::GetOpponentTeamGameData(Frame& f) const {
   return f.GetGameData().GetOpponentTeamGameData(team);
 }
 Coach* ZarnUnit::GetCoach(Frame& f) const { return f.Get(GetTeamGameData(f).coach); }
+Coach* ZarnUnit::GetOpponentCoach(Frame& f) const { return f.Get(GetOpponentTeamGameData(f).coach); }
 
 bool ZarnUnit::IsPlayingOffense(Frame& f) const {
   const Coach* coach = GetCoach(f);

@@ -207,6 +207,7 @@ struct ZarnUnit : EntityOf<ZarnUnit, 86, 40> {
   TeamGameData& GetTeamGameData(Frame& f) const;
   TeamGameData& GetOpponentTeamGameData(Frame& f) const;
   Coach* GetCoach(Frame& f) const;
+  Coach* GetOpponentCoach(Frame& f) const;
   bool IsPlayingOffense(Frame& f) const;
   bool HasTheBall(Frame& f) const;
   bool IsBallRunner(Frame& f) const;
