@@ -27,12 +27,9 @@ void TouchFeedback::Activate(int fingerId, engine::Canvas& canvas, Rect& parent)
 }
 
 std::optional<Vec3> TouchFeedback::FingerPosition() const {
-  for (int i = 0; i < engine::TouchCount(); ++i) {
-    const engine::Touch touch = engine::GetTouch(i);
-    if (touch.finger != m_fingerId) continue;
-    return Vec3(InputController::ScreenToPointInRectangle(touch.position, *m_canvas, *m_parent), 0);
-  }
-  return std::nullopt;
+  const std::optional<engine::Touch> touch = engine::TouchOf(m_fingerId);
+  if (!touch) return std::nullopt;
+  return Vec3(InputController::ScreenToPointInRectangle(touch->position, *m_canvas, *m_parent), 0);
 }
 
 void TouchFeedback::OnFrame() {

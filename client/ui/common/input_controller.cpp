@@ -11,13 +11,10 @@ namespace {
 Ref<engine::Camera> InputCamera() { return engine::MainCamera(); }
 
 Object* UiUnderFinger(int fingerId) {
-  for (int i = 0; i < engine::TouchCount(); ++i) {
-    const engine::Touch touch = engine::GetTouch(i);
-    if (touch.finger != fingerId) continue;
-    const std::vector<Object*> hits = engine::UiUnder(touch.position);
-    return hits.empty() ? nullptr : hits.front();
-  }
-  return nullptr;
+  const std::optional<engine::Touch> touch = engine::TouchOf(fingerId);
+  if (!touch) return nullptr;
+  const std::vector<Object*> hits = engine::UiUnder(touch->position);
+  return hits.empty() ? nullptr : hits.front();
 }
 
 }  // namespace

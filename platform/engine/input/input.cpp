@@ -116,6 +116,12 @@ const bool s_inputAdded =
 int TouchCount() { return static_cast<int>(g_input->state.touches.size()); }
 Touch GetTouch(int index) { return g_input->state.touches.at(static_cast<std::size_t>(index)); }
 
+std::optional<Touch> TouchOf(int finger) {
+  const auto& touches = g_input->state.touches;
+  const auto found = std::ranges::find(touches, finger, &Touch::finger);
+  return found == touches.end() ? std::nullopt : std::optional(*found);
+}
+
 bool KeyWentDown(Key key) { return std::ranges::count(g_input->state.pressed, key) > 0; }
 bool MouseWentDown() {
   const auto& touches = g_input->state.touches;

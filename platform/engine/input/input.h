@@ -1,6 +1,8 @@
 #pragma once
 // Touches, keys and the screen as they are in this frame.
 
+#include <optional>
+
 #include "platform/engine/core/maths.h"
 
 namespace engine {
@@ -14,6 +16,7 @@ struct Touch {
 };
 int TouchCount();
 Touch GetTouch(int index);  // in the order of their fingers
+std::optional<Touch> TouchOf(int finger);
 
 // Letters and digits have the codes of their small ASCII characters.
 enum class Key {
