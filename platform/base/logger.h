@@ -25,8 +25,7 @@ namespace base {
 struct ErrorCode {
   ErrorCode() = default;
   template <class E>
-    requires std::is_enum_v<E>
-  ErrorCode(E code) : family(TypeName<E>()), number(static_cast<int>(code)) {}
+  requires std::is_enum_v<E> ErrorCode(E code) : family(TypeName<E>()), number(static_cast<int>(code)) {}
 
   std::string_view family;  // empty: no code
   int number = 0;

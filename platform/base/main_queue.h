@@ -15,8 +15,8 @@ class MainQueue {
   // Runs what is ready until nothing is. The time is the caller's clock and may not go back.
   static void Run(std::int64_t realMilliseconds);
 
-  static Task<> NextFrame();                        // goes on in the next Run that begins
-  static Task<> Delay(std::int64_t milliseconds);   // time of the clock that Run is given
+  static Task<> NextFrame();                       // goes on in the next Run that begins
+  static Task<> Delay(std::int64_t milliseconds);  // time of the clock that Run is given
 
   // Runs the job on a worker thread; its task ends on the main thread.
   template <class F>
@@ -43,7 +43,8 @@ class MainQueue {
     return source.GetTask();
   }
 
-  // Blocks until no job is running; what they have ended then waits for the next Run. For tests and for the program's end.
+  // Blocks until no job is running; what they have ended then waits for the next Run. For tests and for the program's
+  // end.
   static void WaitForWorkers();
 
  private:

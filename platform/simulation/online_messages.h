@@ -42,7 +42,7 @@ struct AskMessage {
 struct AnswerMessage {
   static constexpr auto Code = MessageCode::Answer;
   std::int32_t number = 0, closed = 0;
-  std::map<std::int32_t, PlayerInputs> sets = {};          // of the ticks in which anybody did anything
+  std::map<std::int32_t, PlayerInputs> sets = {};     // of the ticks in which anybody did anything
   std::array<std::deque<TickInput>, 2> waiting = {};  // by player, for the ticks after the last closed one
   void Serialize(BitStream& stream, std::size_t inputRecordBytes);
   std::size_t MostBytes() const;

@@ -1,6 +1,6 @@
 #pragma once
-// The settings asset that a match's runtime configuration names. The rules of the match need none of them; they are kept
-// whole for the hosts and tools that read them.
+// The settings asset that a match's runtime configuration names. The rules of the match need none of them; they are
+// kept whole for the hosts and tools that read them.
 
 #include <string>
 #include <vector>

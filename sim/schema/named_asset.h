@@ -1,4 +1,5 @@
 #pragma once
+// The assets that the game data ask for by name.
 
 #include <fmt/format.h>
 

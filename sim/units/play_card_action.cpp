@@ -11,8 +11,7 @@ namespace Kalvon::ZarnVorda {
 namespace {
 
 void Tell(Frame& f, const PlayCardAction& action, const User& user, PlayCardType type) {
-  f.Raise<EventPlayCard>(action.handIndex, TeamNumber(action.team), user.teamMemberIdx, type,
-                         action.card);
+  f.Raise<EventPlayCard>(action.handIndex, TeamNumber(action.team), user.teamMemberIdx, type, action.card);
 }
 
 }  // namespace
