@@ -1,6 +1,7 @@
 #include "client/app/services/service_dialog.h"
 
 #include "client/app/core/app_core.h"
+#include "client/app/core/client_program.h"
 #include "client/ui/common/views.h"
 #include "client/ui/text/zarn_loc.h"
 
@@ -41,7 +42,7 @@ class ServiceDialog : public Component {
 Task<std::optional<std::string>> AskInDialog(std::string title, std::string text, std::string proposal) {
   const engine::Load<engine::Template> load = engine::Content::Get<engine::Template>("popups/shared/ServiceDialog");
   co_await load.Wait();
-  if (!load.Result()) co_return std::nullopt;
+  if (!load.Result() || ClientProgram::Get().resetting) co_return std::nullopt;
   const Ref<ServiceDialog> dialog = Copy(*load.Result()->root).Get<ServiceDialog>();
   co_return co_await dialog->Ask(title, text, proposal);
 }

@@ -111,8 +111,7 @@ void ShakenGame::KeepOpponentInStep() {
 
 // The game handles these, and logs them with their cause. Without a link to the server they are no fault.
 void ShakenGame::NoteException(std::string text) {
-  constexpr std::string_view kHandled[] = {"Exception:no link", "matchmaking ticket!",
-                                           "Error while loading LegalFiles:"};
+  constexpr std::string_view kHandled[] = {"Error code:ConnectionError", "Error while loading LegalFiles:"};
   constexpr std::int64_t kLastRetryMs = 30'000;
   const bool lacksLink = m_player == MonkeysPlayer::Offline || base::UtcNow() < m_linkFailedUntil + kLastRetryMs;
   if (text.find("There is no such ticket") != text.npos) return;  // after a long sleep; the search begins anew
