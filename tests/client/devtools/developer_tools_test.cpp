@@ -72,6 +72,16 @@ TEST(DeveloperTools, MarkAFirstRunWithoutGivingItsSecretAway) {
   EXPECT_TRUE(game.Sees("Lines"));
 }
 
+TEST(DeveloperTools, TellWhoPlaysWithoutGivingHisSecretAway) {
+  StartedClient game({.tag = "dev"});
+  game.Play(
+      "tap MenuButton\ntap m_settingsButton\nuntil \"Music\"\nwait 0.5\ndrag 270,700 270,200\nwait 1\ntap "
+      "m_debugInfoBtn\nuntil ProfileInfo");
+  const std::string& info = engine::FindByName("ProfileInfo")->GetBelow<Text>()->text;
+  EXPECT_THAT(info, HasSubstr(game.GetCore().User()->UserID()));
+  EXPECT_THAT(info, Not(HasSubstr(engine::Device::Id())));
+}
+
 TEST(DebugMenu, ShowsTheRulesAndGivesThemToTheNextMatch) {
   Developer game("DebugMenu");
   const std::pair<const char*, const char*> shown[] = {{"Players_Size", "115%"},
