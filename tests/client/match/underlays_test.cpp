@@ -13,6 +13,7 @@
 #include "platform/engine/draw/camera.h"
 #include "sim/host/card_template.h"
 #include "sim/schema/frame.h"
+#include "sim/units/card_asset.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -132,10 +133,19 @@ class DropPreviewOnOffence : OnOffence, public DropPreview {};
 
 TEST_F(DropPreviewOnOffence, ArrowsShowWhereASecondQuarterbackGoesAndWhereTheFirstMakesRoom) {
   const auto carrier = [] { return Match().GetBallCarrier(*QuantumHelper::CurrentFrame()); };
+  // He is dropped as soon as he is in the hand: after all seven others the team would be full.
+  const auto quarterbackOr = [](int other) {
+    const CardsHand& hand = *QuantumHelper::CurrentFrame()->Get(QuantumHelper::GetLocalQuantumUser()->cardsHand);
+    for (std::uint8_t place = 0; place < hand.cardsCount; ++place) {
+      const auto* card = static_cast<const ZarnCardAsset*>(hand.GetCardAtIndex(place));
+      if (card && card->GetUnitAttributes()->Role() == ZarnPosition::OQuarterback) return int{place};
+    }
+    return other;
+  };
   Match().phaseTimer.time = 30;
   for (int drop = 0; drop < 8 && carrier()->IsFreeUnit(); ++drop) {
     QuantumHelper::GetLocalQuantumUser()->manaBar.value = 10;
-    HoldOverField(drop % 4);
+    HoldOverField(quarterbackOr(drop % 4));
     EXPECT_TRUE(engine::FindAll<UIArrow>().empty()) << "nobody has to move";
     game.Release();
     game.Wait(0.8);
