@@ -15,7 +15,7 @@ constexpr std::int64_t LateAnswerMs = 100;
 constexpr std::string_view DiaryBeginnings[] = {
     // The core and its states.
     "[INPUT]", "[CORE STATUS]", "[Core]", "[CONNECTION MONITOR]", "[Match Event]", "CoreState", "Changing state ",
-    "Initializing Kalvon::", "No viewer set", "Splunk settings not set",
+    "Initializing Kalvon::", "No viewer set",
     // The player's profile, with every answer that brings one.
     "CurrentUser: ", "Loading ", "{\"m_", "Profile SkillRating: ", "StartTime: ", "Creating chest: ", "Created chest ",
     "Discarding new profile", "Refreshing player profile",

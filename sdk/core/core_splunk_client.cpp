@@ -65,7 +65,9 @@ std::vector<Value::Entry> ReadCoreFacts(const Core& core) {
 class CoreFacts {
  public:
   explicit CoreFacts(Core& core)
-      : m_core(core), m_host(core.Device().id), m_ticks(core.OnUpdateTickEvent.Add([this] { Refresh(); })) {
+      : m_core(core),
+        m_host(ShortDeviceId(core.Device().id)),
+        m_ticks(core.OnUpdateTickEvent.Add([this] { Refresh(); })) {
     Refresh();
   }
 
