@@ -16,11 +16,8 @@ using TransactionResult = CoreStoreItem::TransactionResult;
 using PurchaseStatus = TransactionResult::EStatus;
 
 TransactionResult RefusedStep(const services::ServiceError& error, std::string_view routineName) {
-  if (error.code == services::ErrorCode::InsufficientFunds) {  // an everyday answer, which leads to the packs
-    Logger::Log("{} {}", routineName, PlayFabErrorHandler::Describe(error));
-    return {PurchaseStatus::FailedInsufficientFunds};
-  }
   PlayFabErrorHandler::LogDescription(error, routineName);
+  if (error.code == services::ErrorCode::InsufficientFunds) return {PurchaseStatus::FailedInsufficientFunds};
   Logger::LogError("Unhandled playfab error code: {}", error.name);
   return {PurchaseStatus::FailedUnknownReason};
 }

@@ -58,6 +58,7 @@ TEST_F(StorePage, WhoIsShortIsLedToThePacks) {
   StartInStore();
   Open("gemsPouch");
   game.Play("tap m_buyButtonSingle\n until \"Not enough coins\"\n tap \"To the store\"\n wait 1");
+  EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("InsufficientFunds")));
   EXPECT_NEAR(Position(), 0, 0.01);
   game.Play("tap \"Pouch of Coins\"\n tap m_buyButtonSingle\n gone Buy/Panel\n wait 2");
   EXPECT_EQ(WordsOn(game.Find("TopBar/Coins")), "1500");
