@@ -10,7 +10,7 @@
 #include "sdk/core/connection_monitor.h"
 #include "sdk/core/core.h"
 #include "sdk/core/core_config.h"
-#include "sdk/core/error_codes.h"
+#include "sdk/gamedata/error_codes.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/user/user.h"
 

@@ -4,7 +4,7 @@
 #include "platform/base/json_tools.h"
 #include "sdk/analytics/analytics_sources.h"
 #include "sdk/core/core.h"
-#include "sdk/core/error_codes.h"
+#include "sdk/gamedata/error_codes.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/user/user.h"
 
@@ -192,18 +192,18 @@ void LogDiveData(std::string_view eventName, const Payload& payload) {
 void RecordServiceEvents(services::IAnalyticsClient& client, SDK::Analytics::EventTag tag, const Value& body,
                          const AppFacts& facts) {
   const RecordBody b(body);
+  using enum SDK::Analytics::EventTag;
   auto record = [&](const char* name, Payload payload) {
-    if (LogDiveBodyData) LogDiveData(name, payload);
+    if (LogDiveBodyData) LogDiveData(tag == Match_abortError ? "checksumError" : name, payload);
     client.RecordEvent(name, Value::Map(std::move(payload)));
   };
   const Value::Entry before{"currency_before", b.Map("currency_before")},
       spent{"currency_spent", b.Map("currency_spent")}, obtained{"obtained_currency", b.Map("obtained_currency")},
       bundle{"chest", b.Text("bundle_id")};
-  const Value season = b.Text(tag == SDK::Analytics::EventTag::Division_reward_claimed ? "seasonId" : "season_id");
+  const Value season = b.Text(tag == Division_reward_claimed ? "seasonId" : "season_id");
   const Payload division{{"group_id", b.Text("group_id")}, {"name", b.Text("name")}, {"season_id", season}},
       prize{{"chest", Value::Map({{"id", b.Text("chest")}})}}, rank{{"rank", b.Int("rank")}};
 
-  using enum SDK::Analytics::EventTag;
   switch (tag) {
     case Menu_nav: {
       const Payload payload{{"screen", b.Text("scene_to")}};

@@ -10,9 +10,9 @@
 #include "platform/services/services.h"
 #include "sdk/core/core.h"
 #include "sdk/core/core_config.h"
-#include "sdk/core/error_codes.h"
 #include "sdk/core/remote_config.h"
 #include "sdk/core/version_handler.h"
+#include "sdk/gamedata/error_codes.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {

@@ -62,7 +62,8 @@ Value FormatCardTemplateList(const CardTemplates& cards) {
   Value list = Value::List();
   for (const CardTemplate* card : cards) {
     const CardStatus& status = StatusOfCard(card);
-    bool ready = card->Data().rarity->upgrade.IsReadyToUpgrade(status.level, status.repetitions);
+    bool ready =
+        card->NextUpgradeCost() && card->Data().rarity->upgrade.IsReadyToUpgrade(status.level, status.repetitions);
     list.Add(Value::Map({{"id", card->CardName()},
                          {"level", card->Level()},
                          {"shards", status.repetitions},

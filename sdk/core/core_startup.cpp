@@ -93,7 +93,6 @@ base::Task<bool> Core::StartUp(IGameLoader* gameLoader) {
   step.Next("initialize_process_game_data");
   co_await ProcessGameData(player["titleData"]);
   step.End();
-  m_backendClient->SetParameters(GameData()->general.backendParameters);
   m_backendServicesMonitor = std::make_unique<SDK::BackendServicesMonitor>(*this, *m_backendClient);
 
   step = StartUpTimer("initialize_load_support_links");
@@ -131,9 +130,7 @@ base::Task<bool> Core::StartUp(IGameLoader* gameLoader) {
 void Core::StartLogShipping() {
   if (m_config->offlineMode) return;
   if (m_config->splunkToken.empty() || m_config->splunkUrl.empty()) {
-    const bool isMeant = m_config->splunkToken.empty() && m_config->splunkUrl.empty();
-    return Logger::Write(isMeant ? Logger::LogLevel::Info : Logger::LogLevel::Warning, {},
-                         "Splunk settings not set, not initializing Splunk");
+    return Logger::LogWarning("Splunk settings not set, not initializing Splunk");
   }
   m_splunkClient = CreateCoreSplunkClient(*this);
   m_splunkClient->StartSendLogsRoutine();
@@ -238,6 +235,7 @@ base::Task<> Core::ProcessGameData(Value titleData) {
 void Core::LoadGameData(const Value& titleData) {
   m_gameData.push_back(std::make_unique<SDK::GameData>(titleData));
   const GeneralGameData& general = GameData()->general;
+  m_backendClient->SetParameters(general.backendParameters);
   std::optional<std::int64_t> offset;
   if (!general.defaultTimeZone.empty()) offset = general.intervalDefaultTimeZone.count();
   base::SetDefaultTimeZone([offset] { return offset; });

@@ -8,7 +8,7 @@
 #include "platform/base/random_id.h"
 #include "platform/base/text.h"
 #include "sdk/core/core_config.h"
-#include "sdk/core/error_codes.h"
+#include "sdk/gamedata/error_codes.h"
 #include "sdk/gamedata/rows.h"
 
 namespace Kalvon::SDK {

@@ -2,7 +2,7 @@
 
 #include "platform/base/text.h"
 #include "sdk/core/core.h"
-#include "sdk/core/error_codes.h"
+#include "sdk/gamedata/error_codes.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/recording/match_recording.h"
 

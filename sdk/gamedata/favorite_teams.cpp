@@ -1,5 +1,7 @@
 #include "sdk/gamedata/favorite_teams.h"
 
+#include "platform/base/chance.h"
+
 namespace Kalvon::ZarnVorda {
 
 using namespace SDK;
@@ -18,16 +20,16 @@ FavoriteTeamData::Team::Team(const Value& row) {
 FavoriteTeamData::FavoriteTeamData(const Value& titleData)
     : m_teams(ReadRowsByKey(ReadList(titleData, "favoriteTeams"), "favoriteTeams", &Team::id)) {}
 
-const FavoriteTeamData::Team* FavoriteTeamData::GetRandomTeam(std::span<const std::string> ignoreTeams) {
+const FavoriteTeamData::Team* FavoriteTeamData::GetRandomTeam(std::span<const std::string> ignoreTeams) const {
   std::vector<const Team*> left;
   for (const Team& team : m_teams) {
     if (std::ranges::find(ignoreTeams, team.id) == ignoreTeams.end()) left.push_back(&team);
   }
   if (left.empty()) return nullptr;
-  return left[std::uniform_int_distribution<std::size_t>(0, left.size() - 1)(m_random)];
+  return left[base::Chance{}() % left.size()];
 }
 
-std::string FavoriteTeamData::GetFavoriteTeamId(const Value& customData) {
+std::string FavoriteTeamData::GetFavoriteTeamId(const Value& customData) const {
   if (const Value* choice = customData.Find("favTeam")) return choice->As<std::string>().value_or("");
   const Team* team = GetRandomTeam();
   return team ? team->id : "";

@@ -2,7 +2,6 @@
 // The teams that a player can choose as his own.
 
 #include <optional>
-#include <random>
 #include <span>
 
 #include "sdk/gamedata/rows.h"
@@ -30,14 +29,13 @@ class FavoriteTeamData {
   const Team* GetTeam(std::string_view id) const { return id.empty() ? nullptr : m_teams.Find(id); }
 
   // Null when none is left.
-  const Team* GetRandomTeam(std::span<const std::string> ignoreTeams = {});
+  const Team* GetRandomTeam(std::span<const std::string> ignoreTeams = {}) const;
 
   // The choice in the player's custom data, empty when it is no text. Whoever never chose gets another team each time.
-  std::string GetFavoriteTeamId(const SDK::Value& customData);
+  std::string GetFavoriteTeamId(const SDK::Value& customData) const;
 
  private:
   SDK::ListedValuesDictionary<std::string, Team> m_teams;
-  std::mt19937 m_random{std::random_device{}()};
 };
 
 // The user id of the opponent; none when there is none. Each team is given by the user ids of its members.

@@ -1,9 +1,17 @@
 #include "sdk/gamedata/game_data.h"
 
+#include "sdk/gamedata/error_codes.h"
+
 namespace Kalvon::SDK {
 
 GameData::GameData(const Value& titleData) {
-  Guarded("Error while processing received GameData", [&] { Load(titleData); });
+  try {
+    Load(titleData);
+  } catch (...) {
+    Logger::LogException(ErrorCodesCore::BootFailedToProcessGameData, std::current_exception(),
+                         "Error while processing received GameData");
+    throw;
+  }
   Guarded("An error occured while initializing gamedata references", [&] { InitializeReferences(); });
 }
 

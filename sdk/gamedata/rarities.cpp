@@ -35,8 +35,8 @@ const UpgradeRequirement* UpgradeCosts::GetUpgradeCost(std::int32_t nextLevel) c
 }
 
 bool UpgradeCosts::IsReadyToUpgrade(std::int32_t level, std::int32_t repetitions) const {
-  const UpgradeRequirement* cost = level < m_maxLevel ? GetUpgradeCost(level + 1) : nullptr;
-  return cost && repetitions >= cost->cardCount;
+  const UpgradeRequirement* cost = GetUpgradeCost(level + 1);
+  return cost && repetitions >= cost->cardCount && level <= m_maxLevel;
 }
 
 Rarity::Rarity(const Value& row) {

@@ -63,10 +63,11 @@ HelpshiftTags::TagDefinition::TagDefinition(const Value& row)
 }
 
 HelpshiftTags::HelpshiftTags(const Value& titleData) {
-  m_tags = ReadRows<TagDefinition>(ReadList(titleData, "helpshiftTags", EOnNotFound::Warning), "helpshiftTags");
-  if (std::erase_if(m_tags, [](const TagDefinition& tag) { return tag.name.empty(); }) > 0) {
-    Logger::LogWarning("ignoring helpshift tag definition without name");
-  }
+  ForEachRow(ReadList(titleData, "helpshiftTags", EOnNotFound::Warning), "helpshiftTags", [&](const Value& row) {
+    TagDefinition tag(row);
+    if (tag.name.empty()) return Logger::LogWarning("ignoring helpshift tag definition without name");
+    m_tags.push_back(std::move(tag));
+  });
 }
 
 std::set<std::string> HelpshiftTags::GetTags(float currency, std::int32_t sessionCount) const {

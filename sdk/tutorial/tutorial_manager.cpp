@@ -4,7 +4,7 @@
 #include "sdk/core/core.h"
 #include "sdk/core/core_config.h"
 #include "sdk/core/core_state.h"
-#include "sdk/core/error_codes.h"
+#include "sdk/gamedata/error_codes.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/tutorial/offline_steps.h"
 

@@ -4,7 +4,7 @@
 #include "platform/services/services.h"
 #include "sdk/core/core.h"
 #include "sdk/core/core_config.h"
-#include "sdk/core/error_codes.h"
+#include "sdk/gamedata/error_codes.h"
 
 namespace Kalvon::SDK {
 namespace {

@@ -7,7 +7,7 @@
 #include "sdk/analytics/app_launch_settings.h"
 #include "sdk/core/core.h"
 #include "sdk/core/core_config.h"
-#include "sdk/core/error_codes.h"
+#include "sdk/gamedata/error_codes.h"
 
 namespace Kalvon::ZarnVorda {
 

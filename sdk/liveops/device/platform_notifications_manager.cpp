@@ -6,7 +6,7 @@
 #include "platform/base/dictionary_tools.h"
 #include "platform/base/text.h"
 #include "sdk/core/core.h"
-#include "sdk/core/error_codes.h"
+#include "sdk/gamedata/error_codes.h"
 #include "sdk/gamedata/game_data.h"
 
 namespace Kalvon::SDK {

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "platform/base/json_tools.h"
-#include "sdk/core/error_codes.h"
 #include "sdk/core/splunk_client.h"
+#include "sdk/gamedata/error_codes.h"
 #include "sdk/user/user.h"
 #include "support/json_text.h"
 #include "support/started_game.h"
@@ -75,7 +75,7 @@ TEST_F(LogShipping, KeepsTheNewestWhileTheCollectorIsDown) {
   EXPECT_EQ(messages.back(), "1-1499");
 }
 
-TEST(CoreLogShipping, NamesThePlayerButNotTheTokenAndEndsWithTheCore) {
+TEST(CoreLogShipping, NamesThePlayerButNoSecretAndEndsWithTheCore) {
   Collector collector;
   StartedGame game(
       {.settings = Json(R"({"splunktoken": "log-token", "splunkurl": "https://monitor.invalid/"})"), .start = false});
@@ -84,7 +84,9 @@ TEST(CoreLogShipping, NamesThePlayerButNotTheTokenAndEndsWithTheCore) {
   game->SplunkClient()->SetHttpComponent(std::make_unique<Collector::Post>(collector));
   game.RunUntil([&] { return !collector.batches.empty(); });
   EXPECT_EQ(collector.InLastBatch("PlayFabId").back(), game.User().PlayFabId());
-  EXPECT_THAT(base::WriteJson(collector.batches[0]), testing::Not(testing::HasSubstr("log-token")));
+  for (const std::string& secret : {std::string("log-token"), game->Device().id}) {
+    EXPECT_THAT(base::WriteJson(collector.batches[0]), testing::Not(testing::HasSubstr(secret)));
+  }
 
   collector.answer(true);
   game.Stop();

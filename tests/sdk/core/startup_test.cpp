@@ -4,6 +4,7 @@
 #include "platform/base/json.h"
 #include "platform/base/json_tools.h"
 #include "platform/services/hub.h"
+#include "sdk/backend/backend_client.h"
 #include "sdk/core/clock.h"
 #include "sdk/core/connection_monitor.h"
 #include "sdk/core/core_config.h"
@@ -232,12 +233,14 @@ TEST(Running, KeepsTheServersTimeAndAsksAgainWhenTheFocusReturns) {
   EXPECT_NEAR(game->Clock()->Time().milliseconds - ServerTime, 3000, 130);
 }
 
-TEST(Running, KeepsOldRowsAliveWhenTheGameDataIsUpdated) {
+TEST(Running, FollowsUpdatedGameDataAndKeepsTheOldRowsAlive) {
   StartedGame game;
   const GameData* before = game->GameData();
+  game->BackendClient()->SetParameters({.requestRetryDelay = std::chrono::milliseconds(1)});
   game.Await(game->UpdateGameData());
   EXPECT_NE(game->GameData(), before);
   EXPECT_EQ(game->GameData()->dataVersion, before->dataVersion);
+  EXPECT_EQ(BackendClient::Parameters().requestRetryDelay, before->general.backendParameters.requestRetryDelay);
   game.Run(6000);
 }
 

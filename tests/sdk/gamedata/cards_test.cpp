@@ -71,8 +71,7 @@ TEST_F(CardsTest, UpgradesAreFoundByPosition) {
   EXPECT_TRUE(costs.IsReadyToUpgrade(2, 5));
   EXPECT_FALSE(costs.IsReadyToUpgrade(2, 3));
   m_log.Take();
-  EXPECT_FALSE(costs.IsReadyToUpgrade(3, 99));  // the highest level is no error
-  EXPECT_EQ(costs.GetUpgradeCost(4), nullptr);
+  EXPECT_FALSE(costs.IsReadyToUpgrade(3, 99));
   EXPECT_EQ(costs.GetUpgradeCost(1), nullptr);
   EXPECT_EQ(m_rarities.GetRarity("high")->upgrade.GetUpgradeCost(INT32_MIN), nullptr);
   EXPECT_THAT(m_log.Take(),

@@ -41,6 +41,7 @@ TEST(GameDataTest, AFailureNamesTableRowAndKey) {
   EXPECT_THAT(log.Take(), testing::IsSupersetOf({"Exception: Error while processing card [c910002] json gamedata",
                                                  "Exception: Failed to load Cards data",
                                                  "Exception: Error while processing received GameData"}));
+  EXPECT_EQ(Logger::GetErrorCode(Logger::GetLastErrors().back().errorCode), "CORE_004");
 }
 
 TEST(GameDataTest, BrokenTablesFailWithTheirOwnWords) {
