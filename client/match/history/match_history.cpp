@@ -140,7 +140,9 @@ void ZarnMatchesUI::OnFailUpdateMatches(SDK::ResponseCode code, const std::strin
   HideLoadingAnimation();
   Logger::LogError("[ZarnMatchesUI.OnFailUpdateMatches] Replays Load Error Code: {} message: {}", SDK::NameOf(code),
                    message);
-  ResponsePopup::Instance()->Show(DefaultErrorText(), true, [self = Ref(this)] {
+  ResponsePopup* popup = ResponsePopup::Instance();
+  if (!popup) return;
+  popup->Show(DefaultErrorText(), true, [self = Ref(this)] {
     if (self) self->Hide();
   });
 }
