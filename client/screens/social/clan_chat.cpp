@@ -76,7 +76,8 @@ void ClanChatUIController::OnReconnectClicked() {
 }
 
 Task<> ClanChatUIController::ReconnectSequence(Connection& connection, ClanChatUIController& chat) {
-  base::OnExit loaded([screen = Ref(chat)] {
+  base::OnExit loaded([&connection, screen = Ref(chat)] {
+    connection.isLoading = false;
     if (screen) screen->OnHidePleaseWaitPopup();
   });
   // The client keeps its first handler for as long as it is in the channel.
@@ -101,7 +102,11 @@ Task<> ClanChatUIController::ReconnectSequence(Connection& connection, ClanChatU
     co_return SocialTools::TellFailure("An error happened while connecting to chat ...");
   }
   chat.FollowDonations();
-  chat.m_MessagesQueue.insert(chat.m_MessagesQueue.end(), latest.messages.rbegin(), latest.messages.rend());
+  // What has arrived meanwhile is newer than these, or one of them.
+  std::erase_if(chat.m_MessagesQueue, [&](const SDK::ChatMessage& arrived) {
+    return std::ranges::count(latest.messages, arrived.id, &SDK::ChatMessage::id) > 0;
+  });
+  chat.m_MessagesQueue.insert(chat.m_MessagesQueue.begin(), latest.messages.rbegin(), latest.messages.rend());
 }
 
 void ClanChatUIController::OfferRetry(const std::string& error) {
@@ -125,7 +130,7 @@ void ClanChatUIController::HandleOnMessageReceived(const SDK::ChatMessage& messa
 
 void ClanChatUIController::OnFrame() {
   if (m_FramesToRefresh >= 0 && m_FramesToRefresh-- == 0) ScrollToLastElement();
-  if (!m_clan || m_clan->IsRunningSearchMembers()) return;
+  if (!m_connection || m_connection->isLoading || m_clan->IsRunningSearchMembers()) return;
   for (const SDK::ChatMessage& message : std::exchange(m_MessagesQueue, {})) CreateMessageObject(message);
 }
 
@@ -317,9 +322,7 @@ void ClanChatUIController::BuildEmojiBar() {
 
 Task<> ClanChatUIController::SendEmojiMessageTask(int emojiIndex) {
   const SDK::ChatCallResult result = co_await ClanChatClient().SendEmojiMessage(emojiIndex);
-  if (result.Ok()) co_return;
-  Logger::LogError("{}", result.errorMsg);
-  TellPlayer(TextOfSendError(result.errorMsg));
+  if (!result.Ok()) Logger::LogError("{}", result.errorMsg);
 }
 
 // ---- The game's

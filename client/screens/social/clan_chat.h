@@ -75,6 +75,7 @@ class ClanChatUIController : public Component {
   // What one connection has begun ends with it: an older sequence never touches the list of a newer one.
   struct Connection : base::Lifetime {
     ~Connection() { EndLifetime(); }
+    bool isLoading = true;  // the latest messages; those that arrive meanwhile wait
     int donationLoads = 0;
   };
 

@@ -3,6 +3,7 @@
 #include "client/screens/social/social_tools.h"
 #include "client/social/social_scene.h"
 #include "client/ui/controls/selectable_item.h"
+#include "platform/services/records.h"
 #include "sdk/core/clock.h"
 #include "sdk/social/user_donations_listener.h"
 
@@ -23,6 +24,7 @@ struct ClanChat : SocialScene {
 
 TEST_F(ClanChat, LinesArriveInOrderAndOnlyOnce) {
   JoinSamsClan();
+  EXPECT_FALSE(game.Sees("ClanCard"));
   SamSends("Simple", "Welcome");
   Write("Thanks");
   game.Play("type Glad to be here\nkey Return\nwait 0.3");  // the input has kept the keyboard
@@ -35,6 +37,22 @@ TEST_F(ClanChat, LinesArriveInOrderAndOnlyOnce) {
   ClanHubUI::Instance()->UpdateView();
   game.Wait(1);
   EXPECT_THAT(ChatLines(), lines);
+
+  // One that is stored just before the latest ones are fetched arrives before them, and is among them.
+  services::IBackend* server = nullptr;
+  game.WithServer([&](services::IBackend& running) { server = &running; });
+  std::optional<services::Request> held;
+  game.intercept = [&](const services::Request& request) -> std::optional<services::Outcome<Value>> {
+    if (request.operation == "LoadPreviousMessages" && held) server->Serve(*std::exchange(held, std::nullopt));
+    if (request.operation != "SendUserMessage") return std::nullopt;
+    held = request;
+    return services::ToValue(services::ChatServiceMessage());
+  };
+  SamSends("Simple", "Right now");
+  ClanHubUI::Instance()->UpdateView();
+  game.Wait(1);
+  game.intercept = nullptr;
+  EXPECT_THAT(ChatLines(), ElementsAre("Welcome", "Thanks", "Glad to be here", "Right now"));
 
   Write("you jerk");
   EXPECT_TRUE(game.Shows("This message cannot be sent."));
@@ -116,7 +134,7 @@ TEST_F(ClanChat, APlayerAsksForACardAndSeesItCome) {
   }
   game.Play("gone \"Card request\"\nuntil DonateButton\nwait 6");
   EXPECT_FALSE(MayDonate());
-  game.Play("tap AskButton\ntap AskForCards/Picture\nuntil \"already have a request\"\ntap \"OK\"");
+  game.Play("tap AskButton\ntap AskForCards/Picture\ngone \"Card request\"");  // he has one open: it is refused
   game.TakeErrors();
 
   const std::string id = game.GetCore().UserDonationsListener()->DonationRequests().at(0).donationId;
