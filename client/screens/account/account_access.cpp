@@ -1,17 +1,11 @@
 #include "client/screens/account/account_access.h"
 
 #include "client/app/core/app_core.h"
-#include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
-#include "client/ui/text/zarn_loc.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
-
-std::string TextOfError(const services::ServiceError& error) {
-  return ZarnLoc::Format("Account/error", {TextOfFailure(error.message)});
-}
 
 Task<> ReturnToDeviceAccount() {
   PleaseWaitPopup::Scope waiting;
@@ -27,17 +21,6 @@ Task<> ReturnToDeviceAccount() {
   } else {
     co_await SDK::SignedInUser().RequestPlayerProfile(true);  // a poll may have loaded the other's meanwhile
   }
-}
-
-Task<AccountError> LogOutAndRestart() {
-  PleaseWaitPopup::Scope waiting;
-  const AccountError error = ErrorOf(co_await SDK::SignedInUser().UnlinkCurrentDevice());
-  if (error) {
-    Logger::LogError("Error: {}", error->message);
-  } else {
-    co_await UnityCore::ResetGame();
-  }
-  co_return error;
 }
 
 }  // namespace Kalvon::ZarnVorda

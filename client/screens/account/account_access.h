@@ -17,13 +17,8 @@ AccountError ErrorOf(const std::optional<services::Outcome<T>>& result) {
   return result->Ok() ? AccountError() : result->Error();
 }
 
-std::string TextOfError(const services::ServiceError& error);  // "Error: …", in the player's language
-
 // After a look into another account. Where that fails the game restarts, which signs the device in too: nothing may
 // be bought or claimed in the other account behind this one's menu.
 base::Task<> ReturnToDeviceAccount();
-
-// Takes this device from the account and restarts the game, which begins with a new player.
-base::Task<AccountError> LogOutAndRestart();
 
 }  // namespace Kalvon::ZarnVorda

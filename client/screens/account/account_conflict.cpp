@@ -27,11 +27,7 @@ Task<bool> OpenConflict(Task<std::optional<SDK::UserProfileData>> reading, Confl
 Task<AccountError> SettleConflict(Task<AccountError> step) {
   PleaseWaitPopup::Scope waiting;
   const AccountError error = co_await step;
-  if (!error) {
-    co_await UnityCore::ResetGame();
-  } else if (LoginSetting* panel = LoginSetting::Instance()) {
-    panel->SetMessage(LoginSetting::Screen::Conflict, TextOfError(*error));
-  }
+  if (!error) co_await UnityCore::ResetGame();
   co_return error;
 }
 

@@ -13,7 +13,7 @@ namespace Kalvon::ZarnVorda {
 Task<bool> OpenConflict(Task<std::optional<SDK::UserProfileData>> reading, ConflictChoices choices,
                         std::function<bool()> isStillWanted = {});
 
-// Restarts the game when the step has succeeded; otherwise the screen says why not, and stays.
+// Restarts the game when the step has succeeded; otherwise the screen stays, and he can choose again.
 Task<AccountError> SettleConflict(Task<AccountError> step);
 Task<AccountError> MoveDeviceToOtherAccount();  // the step of "yes"
 

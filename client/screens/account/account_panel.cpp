@@ -3,7 +3,6 @@
 #include "client/app/core/app_core.h"
 #include "client/screens/account/email_check.h"
 #include "client/ui/common/views.h"
-#include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "platform/base/json_tools.h"
 #include "platform/base/utf8.h"
@@ -122,7 +121,7 @@ void LoginSetting::SetMessage(Screen screen, std::string_view message) {
 }
 
 void LoginSetting::MessageError(const services::ServiceError& error, Screen screen) {
-  SetMessage(screen, TextOfFailure(error.message));
+  SetMessage(screen, error.message);
   Logger::LogError("{}", error.message);
   PleaseWaitPopup::SetVisible(false);
 }
@@ -137,7 +136,7 @@ std::int32_t LoginSetting::GetVerificationCode() const {
 
 bool LoginSetting::IsValidEmail(std::string_view email, Screen screen) {
   const bool isValid = IsEmailAddress(email);
-  if (!isValid) SetMessage(screen, TextOfFailure("Email is not valid"));
+  if (!isValid) SetMessage(screen, "Email is not valid");
   return isValid;
 }
 
@@ -146,7 +145,7 @@ bool LoginSetting::IsValidUserName(std::string_view userName, Screen screen) {
   const int length = base::Utf16Units(userName);
   const bool isValid = length >= kShortest && length <= kLongest;
   if (isValid) return true;
-  SetMessage(screen, TextOfFailure("Username is not valid"));
+  SetMessage(screen, "Username is not valid");
   m_userNameRegisterInputField->Focus();
   return false;
 }

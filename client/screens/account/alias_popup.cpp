@@ -63,7 +63,7 @@ void SettingsPopup::SettingShow() {
 
 void SettingsPopup::Initialize() {
   const SDK::InfoAlias alias = CurrentAlias();
-  m_alias->SetWithoutNotify(alias.alias);
+  m_alias->SetWithoutNotify(std::string(base::Trim(alias.alias)));
   CleanMessage();
   m_settingSave->SetActive(alias.canChange);
   InitializePayForSetAliasButton();

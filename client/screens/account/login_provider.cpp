@@ -23,7 +23,7 @@ void LoginKalvon() {
   }
 }
 
-// Through the logged-in screen, which stays and says so when it fails.
+// Through the logged-in screen, which stays when it fails.
 void LogoutKalvon() {
   LoginKalvon();
   if (LoginSetting* panel = LoginSetting::Instance()) panel->LogoutButtonEvent.Raise();
@@ -59,10 +59,10 @@ void SetupLoginButtons(ILoginProvider& provider) {
 
 Task<> CheckConnectProviderState(Ref<ILoginProvider> provider) {
   const Ref<HighlightButtonUI> facebook = provider->FacebookToggle(), google = provider->GoogleToggle(),
-                               apple = provider->AppleToggle();
-  if (provider->KalvonToggle()) provider->KalvonToggle()->Highlight(SDK::SignedInUser().IsLoggedinUsingEmail());
+                               kalvon = provider->KalvonToggle(), apple = provider->AppleToggle();
   co_await LightToggle(facebook, &SDK::User::IsFacebookAccountLinked);
   co_await LightToggle(google, &SDK::User::IsGooglePlayAccountLinked);
+  if (kalvon) kalvon->Highlight(SDK::SignedInUser().IsLoggedinUsingEmail());
   co_await LightToggle(apple, &SDK::User::IsAppleAccountLinked);
 }
 

@@ -1,13 +1,15 @@
 #include "client/screens/account/own_account_view.h"
 
+#include "client/app/core/app_core.h"
 #include "client/app/menu/ui_manager.h"
 #include "client/app/services/email_account.h"
 #include "client/screens/account/account_conflict.h"
 #include "client/screens/account/settings_view.h"
 #include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
-#include "client/ui/text/zarn_loc.h"
 #include "sdk/core/settings_states.h"
+#include "sdk/user/signed_in.h"
+#include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -20,7 +22,10 @@ Task<std::optional<SDK::UserProfileData>> ReadEmailAccount(std::shared_ptr<Kalvo
 
 Task<> OnEmailConflictYes() {
   const AccountError error = co_await SettleConflict(MoveDeviceToOtherAccount());
-  if (error) Logger::LogError("Error: {}", error->message);
+  if (!error) co_return;
+  const std::string text = "Error: " + error->message;
+  Logger::LogError("{}", text);
+  if (LoginSetting* panel = LoginSetting::Instance()) panel->SetMessage(LoginSetting::Screen::Conflict, text);
 }
 
 }  // namespace
@@ -76,7 +81,7 @@ Task<> LoginSettingsView::RunAlone(Task<> (LoginSettingsView::*request)(), Scree
   try {
     co_await (this->*request)();
   } catch (const std::exception&) {
-    if (m_loginUI) m_loginUI->SetMessage(screen, ZarnLoc::GetError("signIn_msg"));
+    if (m_loginUI) m_loginUI->SetMessage(screen, DefaultErrorText());
     throw;
   }
 }
@@ -84,10 +89,8 @@ Task<> LoginSettingsView::RunAlone(Task<> (LoginSettingsView::*request)(), Scree
 bool LoginSettingsView::IsAccepted(const SDK::CloudScriptResult& result, Screen screen,
                                    std::initializer_list<SDK::ResponseCode> told) {
   Logger::Log("Status: {} Message: {}", SDK::NameOf(result.code), result.message);
-  if (result.code == SDK::ResponseCode::SUCCESS) return true;
-  const bool isTold = std::ranges::count(told, result.code) > 0;
-  m_loginUI->SetMessage(screen, isTold ? TextOfFailure(result.message) : ZarnLoc::GetError("signIn_msg"));
-  return false;
+  if (std::ranges::count(told, result.code) > 0) m_loginUI->SetMessage(screen, result.message);
+  return result.code == SDK::ResponseCode::SUCCESS;
 }
 
 // The address is read once, before the request: the code must count only for the mailbox to which it went.
@@ -123,8 +126,7 @@ Task<> LoginSettingsView::OnRequestVerifyValidationCode() {
   Logger::Log("[Code Verification]");
   const std::int32_t code = m_loginUI->GetVerificationCode();
   if (code == -1) {
-    co_return m_loginUI->SetMessage(Screen::CodeVerification,
-                                    TextOfFailure("The verification code must only contain numbers!"));
+    co_return m_loginUI->SetMessage(Screen::CodeVerification, "The verification code must only contain numbers!");
   }
   PleaseWaitPopup::Scope waiting;
   const SDK::CloudScriptResult result = co_await m_connect->VerifyValidationCode(code);
@@ -140,22 +142,22 @@ Task<> LoginSettingsView::OfferEmailAccount() {
   const ConflictChoices choices{OnEmailConflictYes, nullptr, CancelConflict};
   const std::function<bool()> isStillHere = [life = Token()] { return !life.expired(); };
   const bool isOpen = co_await OpenConflict(ReadEmailAccount(m_connect, kalvonIDProcess.email), choices, isStillHere);
-  if (!isOpen)
-    m_loginUI->SetMessage(Screen::CodeVerification, TextOfFailure("Something went wrong when GetUserProfileData!"));
+  if (!isOpen) m_loginUI->SetMessage(Screen::CodeVerification, "Something went wrong when GetUserProfileData!");
 }
 
 Task<> LoginSettingsView::SecureThisAccount() {
   const AccountError error =
       co_await m_connect->RegisterAccount(m_loginUI->GetRegisterUserName(), kalvonIDProcess.email);
-  if (error) co_return m_loginUI->SetMessage(Screen::CodeVerification, TextOfError(*error));
+  if (error) co_return m_loginUI->SetMessage(Screen::CodeVerification, "Error: " + error->message);
   if (UIManager* menu = UIManager::Instance()) co_await menu->CheckSecureAccountRewards();
   m_state.Back();
   MenuSettingsView::OnKalvonAccountConnected();
 }
 
 Task<> LoginSettingsView::OnLogoutButton() {
-  const AccountError error = co_await LogOutAndRestart();
-  if (error) m_loginUI->SetMessage(Screen::LoggedIn, TextOfError(*error));
+  const AccountError error = ErrorOf(co_await SDK::SignedInUser().UnlinkCurrentDevice());
+  if (error) co_return Logger::LogError("Error: {}", error->message);
+  co_await UnityCore::ResetGame();
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -37,7 +37,7 @@ class LoginSettingsView : public base::Lifetime {
   Task<> OfferEmailAccount();
   Task<> SecureThisAccount();
   Task<> OnLogoutButton();
-  // Otherwise the screen shows the server's words for the listed refusals, and general ones for the rest.
+  // Of the listed refusals the screen shows the server's words, of the others nothing.
   bool IsAccepted(const SDK::CloudScriptResult& result, Screen screen, std::initializer_list<SDK::ResponseCode> told);
 
   SDK::LoginState& m_state;

@@ -69,8 +69,6 @@ Task<> WelcomeBackGamesUser() {
 
 }  // namespace
 
-bool AutheticationResult::WasRefused() const { return playFabErrorCode != 0 && playFabErrorCode != kUnknownErrorCode; }
-
 std::string AutheticationResult::ErrorName() const {
   return playFabErrorCode == 0 ? "Success" : services::MakeError(playFabErrorCode, {}).name;
 }

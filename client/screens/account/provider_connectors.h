@@ -15,7 +15,6 @@ struct AutheticationResult {
   std::int32_t playFabErrorCode = 0;  // of a refusal
   bool cancelled = false;
 
-  bool WasRefused() const;  // by the backend or a lost link, and not by the provider's own dialog
   std::string ErrorName() const;
 };
 

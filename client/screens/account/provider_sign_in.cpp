@@ -6,8 +6,6 @@
 #include "client/screens/account/provider_connectors.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/please_wait_popup.h"
-#include "client/ui/popups/response_popup.h"
-#include "client/ui/text/zarn_loc.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -33,13 +31,10 @@ bool IsConflict(const AutheticationResult& result) {
           result.playFabErrorCode == services::ErrorCode::LinkedIdentifierAlreadyClaimed);
 }
 
-void TellSignInFailed() { TellPlayer(ZarnLoc::GetError("signIn_msg")); }
-
 Task<AutheticationResult> ToggleLink(Connector connector) {
   const AutheticationResult result = co_await connector.toggle();
   Logger::Log("[Link Account] Login Result Code: {} PlayFabErrorCode {} LoginRequestType {}",
               base::NameOf(result.resultCode), result.ErrorName(), base::NameOf(connector.type));
-  if (result.WasRefused() && !IsConflict(result)) TellSignInFailed();
   co_return result;
 }
 
@@ -69,7 +64,6 @@ Task<> StartConflict(Connector connector, std::function<void()> onUnsettled) {
   const bool isOpen = co_await OpenConflict(connector.readOtherProfile(), choices);
   if (isOpen) co_return Logger::LogError("[Link Account] Show conflict popup");
   Logger::LogError("[Link Account] Something went wrong when try to get the user profile data");
-  TellSignInFailed();
 }
 
 Task<> EnterLoginByToggle(Connector connector, Ref<HighlightButtonUI> button) {

@@ -1,5 +1,5 @@
 #pragma once
-// The two moments at which a player whose account is not secured is invited to secure it.
+// The two moments at which the player is invited to secure his account.
 
 #include "client/app/services/login_popups.h"
 #include "client/screens/account/menu_login.h"
@@ -7,12 +7,12 @@
 
 namespace Kalvon::ZarnVorda {
 
-// When he reaches the level that the game data names.
+// When he reaches the level that the game data names. Its toggles show what leads into his account already.
 class ZarnWelcomeLogin : public ZarnMenuLogin {
   DECLARE_FIELDS();
 
   void OnSingletonAwake() override;
-  Task<> Invite();
+  void Invite();
 
   Ref<ZarnUIPopUp> m_popup;
   Ref<Button> m_maybeLaterButton;
@@ -39,7 +39,8 @@ class ZarnWelcomePopup : public MonoSingleton<ZarnWelcomePopup> {
   std::vector<std::pair<Ref<Object>, int>> m_formerPlaces;
 };
 
-// Wakes the welcome popup once on a device: at the first start after the one that has seen the first-run tutorial end.
+// Wakes the welcome popup once on a device, for a player who has not secured his account: at the first start after the
+// one that has seen the first-run tutorial end.
 class WelcomePopupOpener : public Component {
   DECLARE_FIELDS();
 

@@ -125,26 +125,24 @@ TEST_F(SignIn, AFormSaysWhatIsWrongAndMailsOnlyToTheAddressThatWasSent) {
   EXPECT_EQ(game.Await(game.User().GetAccountInfo())->Result().privateEmail, "ann@example.org");
 }
 
-TEST_F(SignIn, TheFormsSpeakThePlayersLanguage) {
-  engine::Localization::SetCode("de");
-  game.Play(R"(tap m_kalvonToggle
-               tap m_showLoginScreenButton
-               type ann
-               key Return
-               until "E-Mail-Adresse ist nicht gültig"
-               type @example.org
-               key Return
-               until "gibt es kein Konto")");
-  requests.Refuse("sendRecoverValidationCode", 429);  // a code of which the form knows nothing
-  game.Play("key Return\n until \"Das hat nicht geklappt\"");
+TEST_F(SignIn, AFormHasTheServersWordsForTheRefusalsThatItKnows) {
+  game.Play("tap m_kalvonToggle\n tap m_showLoginScreenButton");
+  Write("m_emailLoginInputField", "ann@example.org");
+  for (auto [code, message] : {std::pair{404, "Not today"}, {429, ""}}) {
+    requests.Refuse("sendRecoverValidationCode", code);
+    game.Play("tap m_loginButton\n wait 1");
+    EXPECT_EQ(game.Words("m_messageLoginText"), message) << code;
+  }
+  requests.Pass("sendRecoverValidationCode");
+  game.Play("tap m_loginButton\n until \"No account has this e-mail address\"");
   game.TakeErrors();
 }
 
-TEST_F(SignIn, ALogOutThatFailsSaysSoAndRestartsNothing) {
+TEST_F(SignIn, ALogOutThatFailsRestartsNothing) {
   Register();
   requests.Fail("UnlinkCustomId");
-  game.Play("tap m_kalvonToggle\n tap m_loginSettingsPopup/m_rightOptionButton\n until \"Error: Not today\"");
-  game.TakeErrors();
+  game.Play("tap m_kalvonToggle\n tap m_loginSettingsPopup/m_rightOptionButton\n wait 1");
+  EXPECT_THAT(game.TakeErrors(), testing::Contains(testing::HasSubstr("Error: Not today")));
   EXPECT_FALSE(game.IsWaiting());
   EXPECT_EQ(game.Words("UserName/Value"), "ann");
 }
@@ -167,7 +165,7 @@ TEST_F(SignIn, AToggleLinksAndUnlinksAndACancelledSignInAsksNothing) {
 TEST_F(SignIn, YesTakesTheDeviceToTheOtherAccountAlsoAtASecondTry) {
   MeetSam("m_facebookToggle", services::IdentityProvider::Facebook);
   requests.Fail("LinkCustomId");
-  game.Play("tap m_conflictYesButton\n until \"Error: Not today\"");
+  game.Play("tap m_conflictYesButton\n wait 1");
   requests.Pass("LinkCustomId");
   game.Play("tap m_conflictYesButton");
   game.AwaitRestart();
@@ -177,7 +175,7 @@ TEST_F(SignIn, YesTakesTheDeviceToTheOtherAccountAlsoAtASecondTry) {
 TEST_F(SignIn, NoTakesTheIdentityAlsoWhenItsFirstTryStoppedHalfWay) {
   MeetSam("m_facebookToggle", services::IdentityProvider::Facebook);
   requests.Fail("SignInWithCustomId");
-  game.Play("tap m_conflictNoButton\n until \"Error: Not today\"");
+  game.Play("tap m_conflictNoButton\n wait 1");
   requests.Pass("SignInWithCustomId");
   game.Play("tap m_conflictNoButton");
   game.AwaitRestart();
