@@ -7,7 +7,6 @@
 #include "client/screens/progress/division_rows.h"
 #include "client/screens/store/bundle_contents.h"
 #include "client/screens/store/chest_contents_panel.h"
-#include "client/ui/popups/failures.h"
 #include "client/ui/text/ordinals.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/gamedata/game_data.h"
@@ -90,10 +89,6 @@ Task<SDK::ItemCollectionResult> ZarnInboxRewardMessageUI::ClaimReward() {
     co_return result;
   }
   OnClaimRewardFailed();
-  if (!wasClaimed && !result.Succeeded()) {
-    m_claimRewardButton->interactable = true;
-    TellDefaultError();
-  }
   co_return result;
 }
 

@@ -25,7 +25,7 @@ class ZarnInboxRewardMessageUI : public ZarnInboxMessageUI {
   DECLARE_FIELDS();
 
  public:
-  Task<SDK::ItemCollectionResult> ClaimReward() override;  // when it has failed on the way, it can be tried again
+  Task<SDK::ItemCollectionResult> ClaimReward() override;  // once, until the inbox is refreshed
 
  protected:
   // Null without a reward, and then the message shows none. One of another kind is an exception.

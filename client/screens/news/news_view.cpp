@@ -49,13 +49,6 @@ void TitleNewsUIElement::SetupElements(const BodyElements& bodyElements) {
   m_elementsInstances = LayOutElements(*m_elementsRoot, bodyElements);
 }
 
-Object* TitleNewsUIElement::SetupElement(const SDK::ContentBodyElement& element, Object& parent) {
-  using enum SDK::TitleNewsBodyElementType;
-  constexpr std::array kReadByTheController{ImageHeader, ImageHeaderAddressable, NewsIcon, PrefabId, Expiration, Start,
-                                            Reload};
-  return std::ranges::count(kReadByTheController, element.type) ? nullptr : RichBodyView::SetupElement(element, parent);
-}
-
 void TitleNewsUIElement::OpenButtonUri(const std::string& uri) {
   uri.empty() ? OnClose() : RichBodyView::OpenButtonUri(uri);
 }

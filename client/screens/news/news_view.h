@@ -31,7 +31,6 @@ class TitleNewsUIElement : public Component, protected RichBodyView {
 
  protected:
   virtual void SetupElements(const BodyElements& bodyElements);
-  Object* SetupElement(const SDK::ContentBodyElement& element, Object& parent) override;
   void OpenButtonUri(const std::string& uri) override;  // an empty one closes the view
   void OnLeaveForMenu() override;
 

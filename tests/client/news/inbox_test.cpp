@@ -58,11 +58,12 @@ TEST_F(Mailbox, ARewardIsClaimedOnceAndItsBadgeGoes) {
   EXPECT_TRUE(ZarnInboxIntroductionBanner::WasSeen());
 
   requests.Refuse("ClaimItem", 500);
-  game.Play("tap m_inboxButton\ntap m_claimRewardButton\ntap m_closeResponsePopupButton");
+  game.Play("tap m_inboxButton\ntap m_claimRewardButton\nwait 1");
   game.TakeErrors();
+  EXPECT_FALSE(game.Find("m_claimRewardButton").Get<Button>()->IsInteractable());
   requests.Pass("ClaimItem");
   requests.ForgetCalls();
-  game.Play("tap m_claimRewardButton");
+  game.Play("key Escape\nwait 1\ntap m_inboxButton\ntap m_claimRewardButton");
   ZarnChestRewardsUI& opening = *ZarnChestRewardsUI::Instance();
   ASSERT_TRUE(game.WaitUntil([&] { return opening.IsBeingShown(); }));
   opening.Close();
