@@ -1,9 +1,7 @@
 #include "client/screens/social/card_requests.h"
 
 #include "client/ui/common/views.h"
-#include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
-#include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "sdk/social/clan.h"
 #include "sdk/social/donation_records.h"
@@ -57,19 +55,10 @@ void ClanDonationRequestBaseUI::InstantiateCardsToDonate() {
   });
 }
 
-// A request that was accepted the player sees in the chat.
+// Whatever the answer: a request that was accepted the player sees in the chat.
 Task<> ClanDonationRequestBaseUI::HandleOnDonateCb(std::string cardId) {
   PleaseWaitPopup::Scope waiting;
-  try {
-    const SDK::RequestDonationResponse answer = co_await SDK::SignedIn::OwnClan()->RequestCard(cardId);
-    if (!answer.success) {
-      TellPlayer(
-          ZarnLoc::GetTranslationOrDefault(fmt::format("Social/request_failed_{}", base::NameOf(answer.errorCode))));
-    }
-  } catch (const std::exception&) {
-    Logger::LogException(std::current_exception(), "Couldn't ask for a card");
-    TellDefaultError();
-  }
+  co_await SDK::SignedIn::OwnClan()->RequestCard(cardId);
   Hide();
 }
 

@@ -9,7 +9,6 @@
 #include "client/screens/social/social_tools.h"
 #include "client/ui/common/views.h"
 #include "client/ui/controls/tab_button.h"
-#include "client/ui/popups/response_popup.h"
 #include "sdk/core/core.h"
 #include "sdk/liveops/notifications/notification_tracker.h"
 #include "sdk/social/clan.h"
@@ -108,10 +107,8 @@ void ZarnClanHubUI::Show(TabTypes tabType) {
   m_lockView->Show(kLeaguesFeature);
 }
 
-// The clan's screen tells of its own attempts; the others come from a link.
 void ZarnClanHubUI::OnJoinClanRequest(bool result, const std::string& message) {
   Logger::Log("{}: {}", result ? "True" : "False", message);
-  if (!result && !ZarnClanInspectUI::IsLoading) TellPlayer(ZarnClanInspectUI::TextOfJoinRefusal(message));
 }
 
 // Clearing one updates the tracker, which brings on the next.

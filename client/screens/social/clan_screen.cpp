@@ -115,7 +115,7 @@ void ZarnClanInspectUI::FillDataClan(std::shared_ptr<SDK::Clan> clan) {
 
 void ZarnClanInspectUI::FillClanUserMember(bool isMemberOfTheClan) {
   ClanInspectUI::FillClanUserMember(isMemberOfTheClan);
-  SetShown(m_inviteBtn, isMemberOfTheClan && m_clan && m_clan->IsPublic());  // a closed one refuses the link too
+  SetShown(m_inviteBtn, isMemberOfTheClan);
   if (!m_membersScrollView) return;
   m_membersScrollView->SetSizeDelta(isMemberOfTheClan ? m_sizeDeltaMembersScrollView : Vec2(0));
   m_membersScrollView->SetAnchoredPosition(isMemberOfTheClan ? m_anchoredPositionMembersScrollView : Vec2(0));
@@ -151,7 +151,7 @@ void ZarnClanInspectUI::OnClickQuit() {
 
 // ---- Joining and leaving
 
-std::string ZarnClanInspectUI::TextOfJoinRefusal(std::string_view message) {
+static std::string TextOfJoinRefusal(std::string_view message) {
   constexpr std::pair<std::string_view, std::string_view> kTerms[] = {
       {"trophy join requirement", "Social/popup_message_join_error_not_enough_trophies"},
       {"already a member", "Social/popup_message_already_a_member"},

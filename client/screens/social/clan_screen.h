@@ -10,7 +10,6 @@ class ZarnClanInspectUI : public ClanInspectUI {
 
  public:
   static inline bool IsLoading = false;  // a join or a leave is under way
-  static std::string TextOfJoinRefusal(std::string_view message);
 
   Task<> ShowAsync(std::shared_ptr<SDK::Clan> clan, OnShown onCompleteShow = {},
                    std::function<void()> onException = {}) override;

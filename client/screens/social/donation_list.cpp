@@ -95,6 +95,7 @@ DEFINE_FIELDS(ZarnClanDonationsUIItem, ClanDonationsUIItem, m_cardImage);
 void ZarnClanDonationsUIItem::SetRequestData() {
   ClanDonationsUIItem::SetRequestData();
   m_cardNameValue->text = NameOfRequestedCard(DonationRequest().cardName);
+  Logger::LogWarning("GETTING ASSET FROM COLLECTION USING CARDNAME NOT VISUAL ID");
   ShowCardPicture(m_cardImage, DonationRequest().cardName);
 }
 

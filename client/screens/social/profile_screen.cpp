@@ -17,12 +17,10 @@
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/confirm_popup.h"
-#include "client/ui/popups/failures.h"
 #include "client/ui/text/zarn_loc.h"
 #include "game/tutorial/handler_lookup.h"
 #include "platform/base/json_tools.h"
 #include "sdk/core/core.h"
-#include "sdk/core/core_config.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/social/clan.h"
 #include "sdk/user/signed_in.h"
@@ -41,13 +39,6 @@ engine::Asset<Sprite> GetFavTeamSprite(std::string_view teamId) {
   engine::Asset<Sprite> sprite = UnityCore::Instance()->FavoriteTeamCollection()->GetAsset(*assetId);
   if (!sprite) Logger::LogError("[ZarnProfileInspectUI] Couldn't find sprite: {}", *assetId);
   return sprite;
-}
-
-// Offline nothing is stored, and the player knows.
-Task<bool> StoreOrTell(Task<SDK::CloudScriptResult> request) {
-  const SDK::CloudScriptResult result = co_await request;
-  if (!result.Succeeded() && !SDK::RunningCore().Config().offlineMode) TellDefaultError();
-  co_return result.Succeeded();
 }
 
 void SetRowHeight(Object& row, float height) {
@@ -246,7 +237,7 @@ void ZarnProfileInspectUI::ShowAvatarPopup() {
 void ZarnProfileInspectUI::SetAvatar(const std::string& id, engine::Asset<Sprite> sprite) {
   m_avatar->sprite = std::move(sprite);
   SDK::SignedInUser().ChangeAvatar(id);
-  base::Detach(StoreOrTell(SDK::SignedInUser().SetAvatar(id)));
+  base::Detach(SDK::SignedInUser().SetAvatar(id));
 }
 
 void ZarnProfileInspectUI::ShowFavTeamPopup(std::function<void()> completedAction) {
@@ -277,8 +268,8 @@ Task<> ZarnProfileInspectUI::SetFavTeamAsync(std::string id, engine::Asset<Sprit
     ++changes;
   }
   const base::Value choice = base::Value::Map({{kFavteam, id}, {kNumberFavteam, changes}});
-  const bool isStored = co_await StoreOrTell(user.SetCustomData(choice));
-  if (isStored) RunIfSet(std::exchange(m_actionCompleted, nullptr));
+  const SDK::CloudScriptResult result = co_await user.SetCustomData(choice);
+  if (result.Succeeded()) RunIfSet(std::exchange(m_actionCompleted, nullptr));
 }
 
 // ---- His clan

@@ -11,8 +11,8 @@ std::string DefaultErrorText() { return ZarnLoc::GetError(ZarnLoc::kErrorsDefaul
 void TellDefaultError() { TellPlayer(DefaultErrorText()); }
 
 std::string TextOfFailure(std::string_view sentence) {
-  const bool isReadable = !sentence.empty() && engine::Localization::Code().starts_with("en");
-  return isReadable ? std::string(sentence) : engine::Localization::Find(sentence).value_or(DefaultErrorText());
+  if (sentence.empty()) return DefaultErrorText();
+  return engine::Localization::Find(sentence).value_or(std::string(sentence));
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -54,23 +54,26 @@ TEST_F(ClanPage, ARefusedJoinSaysWhyAndLeadsBackToTheFinder) {
   EXPECT_TRUE(game.Shows("Enter a name"));
 }
 
-TEST_F(ClanPage, ALinkThatDoesNotLetHimInSaysWhy) {
-  game.Do("joinclan 0123456789ABCDEF");
-  game.Play("until \"could not join\"\ntap \"OK\"");
+TEST_F(ClanPage, ALinkTakesNobodyOutOfHisClan) {
   JoinSamsClan();
-  game.Do("joinclan " + ClanId());
-  game.Play("until \"already a member\"");
+  const std::string clanId = ClanId();
+  game.Do("joinclan 0123456789ABCDEF");
+  game.Wait(1);
+  EXPECT_EQ(ClanId(), clanId);
+  EXPECT_FALSE(game.Sees("m_closeResponsePopupButton"));
   game.TakeErrors();
 }
 
-TEST_F(ClanPage, AClosedClanInvitesNobodyAndARefusalIsToldInThePlayersLanguage) {
+TEST_F(ClanPage, ARefusalIsToldInThePlayersLanguageWhereThatHasItsWords) {
   game.Do("createclan \"Night Owls\" \"Up late\" false 0 country:Estmark");
   engine::Localization::SetCode("de");
   OpenClanPage();
-  game.Play("tap ClanCard\nuntil m_quitBtn\ngone m_inviteBtn 0");
-  requests.Refuse("LeaveClan", 409);  // with words that no language file knows
-  game.Play("tap m_quitBtn\ntap m_okButton\nuntil m_closeResponsePopupButton");
-  EXPECT_TRUE(game.Shows(*engine::Localization::Find("Errors/default_msg")));
+  for (auto [reason, shown] :
+       {std::pair{"There is no such clan", "Diesen Clan gibt es nicht mehr"}, {"So what", "So what"}}) {
+    requests.Envelope("LeaveClan", fmt::format(R"({{"code": 409, "message": "{}"}})", reason));
+    game.Play(
+        fmt::format("tap ClanCard\nuntil m_inviteBtn\ntap m_quitBtn\ntap m_okButton\nuntil \"{}\"\ntap \"OK\"", shown));
+  }
   game.TakeErrors();
 }
 

@@ -68,14 +68,17 @@ TEST_F(PlayerProfile, ALateAnswerDoesNotReplaceWhoWasOpenedSince) {
   EXPECT_FALSE(game.Sees("InboxTab") || game.Sees("m_avatarEdit") || game.Sees("m_backButton"));
 }
 
-TEST_F(PlayerProfile, APickThatIsNotStoredIsTold) {
+TEST_F(PlayerProfile, APickThatIsNotStoredCanBeMadeAgain) {
   game.Play("tap Who");
-  for (auto [request, picker] :
-       {std::pair{"UpdateAvatar", "m_avatarProfileBtn"}, {"SetPlayerCustomData", "m_favoriteTeamBtn"}}) {
-    requests.Refuse(request, 500);
-    game.Play(fmt::format("tap {}\ntap m_avatar#3\nuntil \"try again\"\ntap \"OK\"", picker));
+  for (const char* picker : {"m_avatarProfileBtn", "m_favoriteTeamBtn"}) {
+    for (const char* request : {"UpdateAvatar", "SetPlayerCustomData"}) requests.Refuse(request, 500);
+    game.Play(fmt::format("tap {}\ntap m_avatar#3\nuntil InboxTab\nwait 1", picker));
+    for (const char* request : {"UpdateAvatar", "SetPlayerCustomData"}) requests.Pass(request);
+    game.Play(fmt::format("tap {}\ntap m_avatar#4\nuntil InboxTab\nwait 1", picker));
   }
   game.TakeErrors();
+  game.Restart();
+  EXPECT_EQ(game.User().Avatar(), "avatar4");
 }
 
 TEST_F(PlayerProfile, FollowsNewerDataAndNotificationsOfTheShownPlayerOnly) {
