@@ -94,7 +94,7 @@ void LoginSetting::ShowConflictPopup(const SDK::UserProfileData* userProfileData
 
   m_conflictChoices.clear();
   auto offer = [this](Button& button, const std::function<Task<>()>& choice) {
-    button.SetActive(choice != nullptr);
+    button.interactable = choice != nullptr;
     if (choice) m_conflictChoices.push_back(button.clicked.Add([choice] { base::Detach(choice()); }));
   };
   offer(*m_conflictYesButton, choices.yes);

@@ -17,7 +17,7 @@ struct UserProfileData;
 
 namespace Kalvon::ZarnVorda {
 
-// What the three buttons of the conflict screen do. Without the second there is no such button.
+// What the three buttons of the conflict screen do. One without an action takes no tap.
 struct ConflictChoices {
   std::function<Task<>()> yes, linkBack, cancel;
 };

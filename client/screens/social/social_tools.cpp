@@ -53,7 +53,7 @@ void ShowCountry(const Ref<Text>& label, std::string_view country) {
 
 // Below a second the game's text is a bare "ago".
 std::string TimeAgo(std::int64_t unixTimeStamp) {
-  const bool isNew = SDK::SignedIn::TheCore().Clock()->Time() - base::DateTime::Clamped(unixTimeStamp) < 2000;
+  const bool isNew = SDK::SignedIn::TheCore().Clock()->Time() - base::DateTime::Clamped(unixTimeStamp) < 1000;
   return isNew ? ZarnLoc::GetTranslationOrDefault("Social/just_now") : ZarnUtils::GetDateString(unixTimeStamp);
 }
 

@@ -83,7 +83,7 @@ TEST_F(SignIn, AnAccountIsRegisteredLeftAndFoundAgainByItsAddress) {
     game.Play("until \"Email is not valid\"\n type Example.org\n key Return");  // the field has the focus again
     EnterMailedCode();
     game.Play("until OtherSide\n wait 0.5");
-    EXPECT_FALSE(game.Sees("m_conflictNoButton"));
+    EXPECT_FALSE(game.Find("m_conflictNoButton").Get<Button>()->IsInteractable());
     game.Tap(choice);
     if (choice == std::string_view("m_conflictYesButton")) break;
     game.Play("wait 2\n tap m_visualRootCodeVerification/CloseButton\n tap Settings/BackButton");
