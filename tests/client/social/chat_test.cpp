@@ -73,7 +73,7 @@ TEST_F(ClanChat, WhatOthersSendSpoilsNothing) {
   SamSends("Simple", std::string(4000, 'W'));
   SamSends("Simple", "The end");
   EXPECT_TRUE(game.Shows("The end"));
-  game.Play("tap ClanCard\ntap m_inviteBtn");
+  game.Play("until ClanCard 20\ntap ClanCard\ntap m_inviteBtn");
 
   Text& label = engine::CreateObject().Add<Text>();
   label.text = "<b>" + SocialTools::InMarkup("a<size=900></b><<br>") + "</b>";
@@ -82,7 +82,8 @@ TEST_F(ClanChat, WhatOthersSendSpoilsNothing) {
 
 TEST_F(ClanChat, TheLeaderPinsAMessageAndWithdrawsIt) {
   FoundClanWithSam();
-  game.Play(R"(tap ClanCard
+  game.Play(R"(until ClanCard 20
+               tap ClanCard
                tap m_messageBtn
                tap PinTitle
                type Training

@@ -28,6 +28,7 @@ TEST_F(ClanPage, APlayerFindsAClanJoinsItAndLeavesIt) {
   EXPECT_FALSE(game.Sees("m_quitBtn"));
   game.Play(R"(tap m_joinBtn
                until "has joined"
+               until ClanCard 20
                tap ClanCard
                tap m_inviteBtn
                until "clipboard")");
@@ -38,7 +39,7 @@ TEST_F(ClanPage, APlayerFindsAClanJoinsItAndLeavesIt) {
   game.Play("tap m_quitBtn\ntap m_okButton\nuntil \"Not today\"\ntap \"OK\"\nuntil ChatInput");
   game.TakeErrors();
   requests.Pass("LeaveClan");
-  game.Play("tap ClanCard\ntap m_quitBtn\ntap m_okButton\nuntil FindTab\ntap tab_button_main");
+  game.Play("until ClanCard 20\ntap ClanCard\ntap m_quitBtn\ntap m_okButton\nuntil FindTab\ntap tab_button_main");
   EXPECT_FALSE(game.User().HasClan());
   EXPECT_THAT(game.TakeWarnings(), ElementsAre("LeaveClan failed Not today"));
 }
@@ -71,8 +72,9 @@ TEST_F(ClanPage, ARefusalIsToldInThePlayersLanguageWhereThatHasItsWords) {
   for (auto [reason, shown] :
        {std::pair{"There is no such clan", "Diesen Clan gibt es nicht mehr"}, {"So what", "So what"}}) {
     requests.Envelope("LeaveClan", fmt::format(R"({{"code": 409, "message": "{}"}})", reason));
-    game.Play(
-        fmt::format("tap ClanCard\nuntil m_inviteBtn\ntap m_quitBtn\ntap m_okButton\nuntil \"{}\"\ntap \"OK\"", shown));
+    game.Play(fmt::format(
+        "until ClanCard 20\ntap ClanCard\nuntil m_inviteBtn\ntap m_quitBtn\ntap m_okButton\nuntil \"{}\"\ntap \"OK\"",
+        shown));
   }
   game.TakeErrors();
 }
@@ -167,6 +169,7 @@ TEST_F(ClanPage, TheLeaderSeesMembersComeAndRemovesOne) {
   SamJoins();
   EXPECT_EQ(Members().size(), 2u);
   game.Play(R"(tap ChatTab
+               until ClanCard 20
                tap ClanCard
                tap Alias#2
                tap m_clanKickBtn
@@ -183,7 +186,7 @@ TEST_F(ClanPage, TheLeaderSeesMembersComeAndRemovesOne) {
 
 TEST_F(ClanPage, WhoIsRemovedLosesTheChat) {
   JoinSamsClan();
-  game.Play("tap ClanCard\nuntil m_quitBtn");
+  game.Play("until ClanCard 20\ntap ClanCard\nuntil m_quitBtn");
   Sam().Request("KickOutMemberClan", Value::Map({{"id", ClanId()}, {"playerId", game.User().PlayFabId()}}));
   HearNews();
   EXPECT_FALSE(game.User().HasClan());
