@@ -103,23 +103,14 @@ void BaseChestUI::UnregisterChestItem(ChestUIItem& item) {
 
 // ---- Taps
 
-// While another chest counts down the backend would refuse to start this one, so its price is offered at once.
-void BaseChestUI::OnChestTapped(ChestUIItem& item) {
-  auto countsDown = [](const Ref<ChestUIItem>& other) {
-    return other && other->GetCurrentState() == ChestUIItem::EState::Unlocking;
-  };
-  item.IsLock() ? item.ShowInfoPopup(std::ranges::any_of(m_items, countsDown)) : UnlockChest(item);
-}
+void BaseChestUI::OnChestTapped(ChestUIItem& item) { item.IsLock() ? item.ShowInfoPopup() : UnlockChest(item); }
 
 void BaseChestUI::UnlockChest(ChestUIItem& item, base::Value payment) {
   if (!m_requestInprogress) base::Detach(Request(item, std::move(payment)));
 }
 
-// Who has too little is told so at once: the backend would only refuse.
 void BaseChestUI::UnlockChestWithCurrencies(ChestUIItem& item) {
-  const base::Value payment = item.Unlockable()->RemainingUnlockDataToDictionary();
-  CanPayForChest(item, payment) ? UnlockChest(item, payment)
-                                : item.ShowMessagePopup(ChestUIItem::kInsufficientFundsError);
+  UnlockChest(item, item.Unlockable()->RemainingUnlockDataToDictionary());
 }
 
 Task<> BaseChestUI::Request(Ref<ChestUIItem> item, base::Value payment) {
