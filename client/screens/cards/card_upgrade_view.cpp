@@ -80,12 +80,11 @@ void CardUpgradeView::SetStatsUpgrade(const SDK::CardTemplate& before) {
     if (auto* guide = FindTutorialHandler<IUpgradeCard>(); guide && TutorialUtils::OnFtue())
       guide->InvokeOnUpgradeCompleted();
   };
-  m_initialDelays = {engine::NumberTo(*this, m_upgradeCardBarUI->Value(), 0, m_animTimeProgressBar, drain),
-                     engine::After(*this, m_timeToShowVFXCardUpgrade, light),
+  engine::NumberTo(*this, m_upgradeCardBarUI->Value(), 0, m_animTimeProgressBar, drain);
+  m_initialDelays = {engine::After(*this, m_timeToShowVFXCardUpgrade, light),
                      engine::After(*this, m_timeToUpdateCardContent, rise),
                      engine::After(*this, m_timeToShowStats, [this, &before] { ShowGains(before); }),
                      engine::After(*this, m_statHiglightDelay, tellTutorial)};
-  if (m_skipUpgradeAnimation) SkipUpgradeAnimation();
 }
 
 void CardUpgradeView::ShowGains(const SDK::CardTemplate& before) {

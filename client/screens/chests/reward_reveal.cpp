@@ -97,10 +97,8 @@ void ZarnChestRewardsUI::AnimateCardBar(const SDK::CardTemplate& card, const SDK
 
 void ZarnChestRewardsUI::DisplayCardValue(int initial, int target) {
   m_cardsBar->SetValue(initial);
-  m_counter = engine::NumberTo(*this, initial, target, kRewardCountSeconds, [this](float copies) {
-    m_cardsBar->SetValue(std::trunc(copies));
-    m_cardsBar->ForceFillAmount(copies / m_cardsBar->MaxValue());  // so that a single copy is seen to come
-  });
+  m_counter = engine::NumberTo(*this, initial, target, kRewardCountSeconds,
+                               [this](float copies) { m_cardsBar->SetValue(std::trunc(copies)); });
   m_counter.Delay(m_cardsCounterDelay);
 }
 

@@ -25,6 +25,7 @@ TEST_F(CardPopup, AnUpgradeIsPaidOnceAndBringsWhatItPromised) {
   EXPECT_TRUE(ZarnCardInfoPopUp::Instance()->IsActive());
 
   game.Play(R"(until m_cardcontentUpgrade
+               wait 0.6
                tap m_upgradeAnimationSkipButton
                until m_closeUpgradeButton 0.8
                until "Level 3" 0
