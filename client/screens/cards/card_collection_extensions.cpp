@@ -15,7 +15,7 @@ std::vector<std::string> CardCollectionExtensions::GetUpgradeableCards(const SDK
   std::vector<std::string> upgradeable;
   for (const SDK::CardStatus& status : collection.CollectedCards()) {
     const SDK::CardTemplate* card = collection.GetCurrentlyOwnedCardTemplate(status.name);
-    if (!card) base::Logger::LogError("Error while processing card: {}", status.name);
+    if (!card) base::Logger::LogException(nullptr, "Error while processing card: {}", status.name);
     if (card && SDK::CanUpgradeCard(*card, collection, wallet)) upgradeable.push_back(status.name);
   }
   return upgradeable;

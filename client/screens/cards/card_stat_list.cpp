@@ -27,7 +27,7 @@ void CardStatList::Build(const SDK::CardTemplate& card) {
 
 void CardStatList::SetStats(const SDK::CardTemplate& card, bool showGains) {
   const std::optional<CardStats> now = CardInfoPopUp::StatsOf(&card);
-  if (!now) return;
+  if (!now) return Logger::LogWarning("[ZarnCardInfoPopUp.SetStats] levelStats is null...");
   const CardStats next = *CardInfoPopUp::StatsOf(&CardsUtils::GetNextLevel(card));
   for (std::size_t i = 0; i < std::min({m_stats.size(), now->size(), next.size()}); ++i) {
     ZarnCardStatUIItem& row = *m_stats[i];

@@ -47,10 +47,10 @@ void Ads::OnAdFinished(const std::string& placement, std::int32_t result) {
       Logger::Log("Ad completed");
       return Finished.Raise(placement);
     case services::AdResult::Skipped:
-      Logger::Log("Ad was skipped");
+      Logger::LogWarning("Ad was skipped");
       return Skipped.Raise(placement);
     case kAdFailed:
-      Logger::LogError("Ad failed");
+      Logger::LogError("{}", m_failureText);
       return Failed.Raise(placement);
     default:
       Logger::LogError("Unknown ShowResult value! value={}", result);
@@ -59,7 +59,7 @@ void Ads::OnAdFinished(const std::string& placement, std::int32_t result) {
 
 void Ads::OnAdError(const std::string& text) {
   if (!std::exchange(m_showing, std::nullopt)) return;
-  Logger::LogError("Error showing ad: {}", text);
+  Logger::LogError("{}", text);
   Errored.Raise(text);
 }
 
@@ -81,9 +81,18 @@ void WatchToEarnAdsController::Initialize(std::unique_ptr<WatchToEarnAds> ads) {
     m_coreController->HandleAdStarted(placement);
   });
   m_ads->Finished.Add(*this, [this](const std::string& placement) { base::Detach(Claim(placement)); });
-  m_ads->Skipped.Add(*this, [this](const std::string&) { TellAboutClip(m_infoAdSkippedLocalizationKey); });
-  m_ads->Failed.Add(*this, [this](const std::string&) { TellAboutClip(m_errorAdFailedLocalizationKey); });
-  m_ads->Errored.Add(*this, [this](const std::string&) { TellAboutClip(m_errorAdErroredLocalizationKey); });
+  m_ads->Skipped.Add(*this, [this](const std::string&) {
+    Logger::LogWarning("WatchToEarnAdsController: Ad was skipped");
+    TellAboutClip(m_infoAdSkippedLocalizationKey);
+  });
+  m_ads->Failed.Add(*this, [this](const std::string&) {
+    Logger::LogError("WatchToEarnAdsController: Ad failed");
+    TellAboutClip(m_errorAdFailedLocalizationKey);
+  });
+  m_ads->Errored.Add(*this, [this](const std::string& message) {
+    Logger::LogError("WatchToEarnAdsController: Error showing ad: {}", message);
+    TellAboutClip(m_errorAdErroredLocalizationKey);
+  });
 }
 
 Task<> WatchToEarnAdsController::Claim(std::string placementId) {

@@ -27,6 +27,9 @@ class Ads : private services::IRewardedAdsListener {
   Event<const std::string& /*placement*/> Started, Finished, Skipped, Failed;
   Event<const std::string& /*message*/> Errored;
 
+ protected:
+  std::string_view m_failureText = "The ad did not finish due to an error";
+
  private:
   void OnAdReady(const std::string& placement) override;
   void OnAdStarted(const std::string& placement) override;
@@ -40,7 +43,7 @@ class Ads : private services::IRewardedAdsListener {
 // Ready only while there is a reward for this player, and he has clips left.
 class WatchToEarnAds : public Ads {
  public:
-  using Ads::Ads;
+  WatchToEarnAds(std::string gameId, bool testMode) : Ads(std::move(gameId), testMode) { m_failureText = "Ad failed"; }
   bool IsAdReady(const std::string& placementId) const override;
 };
 

@@ -71,7 +71,7 @@ int GetQty(const SDK::CoreStoreItem& item) {
   if (content && std::ranges::all_of(*content, [](const auto& entry) { return entry.quantity.has_value(); })) {
     return content->empty() ? 0 : *content->back().quantity;
   }
-  base::Logger::LogError("Failed to parse quantity for item {}", item.ItemId());
+  base::Logger::LogException(nullptr, "Failed to parse quantity for item {}", item.ItemId());
   return 0;
 }
 

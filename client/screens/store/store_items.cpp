@@ -21,7 +21,7 @@ bool IdContains(const SDK::CoreStoreItem& item, std::string_view part) {
 // Content that cannot be read is logged, and counts as none.
 std::vector<StoreItemEntry> ContentOf(const SDK::CoreStoreItem& item) {
   const auto content = AssetsUtils::GetContent(item);
-  if (!content) Logger::LogError("Failed to parse custom data for item: {}", item.ItemId());
+  if (!content) Logger::LogException(nullptr, "Failed to parse custom data for item: {}", item.ItemId());
   return content.value_or(std::vector<StoreItemEntry>());
 }
 

@@ -36,6 +36,7 @@ Task<> StoreUpdater::GetStoresAsync(bool updateLatest) {
       Logger::Log("----- >>>> GetStoresAsync");
       const StoreList fetched = co_await SDK::RunningCore().Store()->GetCoreStoresAsync(updateLatest);
       const StoreList before = std::exchange(m_stores, fetched);
+      if (fetched.empty()) Logger::LogError("No stores to show!");
       // The limits of a new day's deals begin anew, which only the profile tells.
       if (!before.empty() && before != fetched) base::Detach(SDK::SignedInUser().RefreshProfileAsync());
     } catch (const std::exception&) {

@@ -32,6 +32,7 @@ TEST(Start, ReachesTheMenuAsANewPlayerAndOffline) {
     EXPECT_EQ(ZarnConfig::Config()->localTrainingMatchTypeId, "localTraining");
     game.Wait(3);
     EXPECT_THAT(game.TakeWarnings(), testing::IsEmpty()) << "offline: " << offline;
+    EXPECT_THAT(game.TakeErrors(), testing::Each("No stores to show!")) << "offline: " << offline;
   }
 }
 

@@ -66,8 +66,14 @@ class TestsMain : public testing::Test, public TestsLogic {
 
 using ClanTests = TestsMain;
 using CoreBasicTests = TestsMain;
-using OfflineBasicTests = TestsMain;
 using UnityMouseTests = TestsMain;
+
+class OfflineBasicTests : public TestsMain {
+  void TearDown() override {
+    TestsMain::TearDown();
+    EXPECT_THAT(game.TakeErrors(), testing::Each("No stores to show!"));
+  }
+};
 
 // One test: its steps share two players and a clan, and tests may run in any order and process.
 TEST_F(ClanTests, LifeOfAClan) {
