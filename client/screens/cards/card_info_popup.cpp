@@ -75,7 +75,7 @@ void ZarnCardInfoPopUp::Inspect(const SDK::CardTemplate* card, bool isOtherView,
 void ZarnCardInfoPopUp::Show(const SDK::CardTemplate* card, bool isOtherView, bool stadiumUnlocked) {
   Show(card);
   if (!card || !isOtherView) return;
-  HideOwnersButtons();
+  m_buttonsContainer->SetActive(false);
   ShowStadiumInsteadOfLevel(!stadiumUnlocked);
 }
 
@@ -83,14 +83,8 @@ void ZarnCardInfoPopUp::ShowWithBuyOption(ZarnItemShopUI* shopUI, const SDK::Car
                                           const SDK::CoreStoreItem* item, std::function<void(int)> buy) {
   if (!shopUI || !card || !item) return;
   Show(card);
-  HideOwnersButtons();
-  m_offer->Open(*shopUI, *item, std::move(buy));
-}
-
-void ZarnCardInfoPopUp::HideOwnersButtons() {
   m_buttonsContainer->SetActive(false);
-  m_upgradeExperiencePointsContainer->SetActive(false);
-  m_maxLevelCardMessage->SetActive(false);
+  m_offer->Open(*shopUI, *item, std::move(buy));
 }
 
 void ZarnCardInfoPopUp::OnShow() {

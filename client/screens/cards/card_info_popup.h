@@ -70,7 +70,6 @@ class ZarnCardInfoPopUp : public CardInfoPopUp, public ITagOverlayHost {
   void SetSpecialAbilityInfo(const std::string& id);
   void SetupHeaderTabs(bool hasAbility);
   void ShowStadiumInsteadOfLevel(bool show);
-  void HideOwnersButtons();
   bool UpgradeAvailable() const;
 
   Task<> UpgradeAndCelebrate();

@@ -106,6 +106,7 @@ void ZarnShopBuyPopup::Open(bool withOk) {
   SetShown(m_okButton, withOk);
   DeactivateLoading();
   HideInnerCelebrationVFX();
+  EnableBuyButtons(true);
   FadeInBuyButton();
   PopupUI::Show();
 }
@@ -168,17 +169,21 @@ void ZarnShopBuyPopup::ActivateLoading() { m_loadingBall->FadeIn(kLoadingFadeSec
 
 void ZarnShopBuyPopup::DeactivateLoading() { m_loadingBall->FadeOut(kLoadingFadeSeconds); }
 
-void ZarnShopBuyPopup::FadeOutBuyButton() { FadeButtons(false); }
+void ZarnShopBuyPopup::FadeOutBuyButton() {
+  EnableBuyButtons(false);
+  FadeButtonsTo(0);
+}
 
-void ZarnShopBuyPopup::FadeInBuyButton() { FadeButtons(true); }
+void ZarnShopBuyPopup::FadeInBuyButton() { FadeButtonsTo(1); }
 
-void ZarnShopBuyPopup::FadeButtons(bool in) {
-  for (const Ref<ZarnBuyMultipleButton>& button : {m_buyButtonSingle, m_buyMultipleButton}) {
-    const bool soldOut = m_lastItemShopSelected && !m_lastItemShopSelected->BuyButton().interactable;
-    button->Button().interactable = in && !soldOut;
-  }
+void ZarnShopBuyPopup::EnableBuyButtons(bool enable) {
+  for (const Ref<ZarnBuyMultipleButton>& button : {m_buyButtonSingle, m_buyMultipleButton})
+    button->Button().interactable = enable;
+}
+
+void ZarnShopBuyPopup::FadeButtonsTo(float alpha) {
   engine::KillTweens(*m_buyButtonCanvasGroup);
-  engine::FadeTo(*m_buyButtonCanvasGroup, in ? 1 : 0, m_buyButtonFadeDuration);
+  engine::FadeTo(*m_buyButtonCanvasGroup, alpha, m_buyButtonFadeDuration);
 }
 
 void ZarnShopBuyPopup::ShowInnerCelebrationVFX(std::string_view titleKey, std::string_view itemID,

@@ -43,7 +43,7 @@ class ZarnShopBuyPopup : public PopupUI {
   void ActivateLoading();
   void DeactivateLoading();
   void FadeOutBuyButton();
-  void FadeInBuyButton();
+  void FadeInBuyButton();                                    // they can be pressed again only after the next Show
   void UpdateLimitPurchase(const SDK::CoreStoreItem& item);  // the count, and what the buttons buy
   // Only while the popup still shows that item.
   void ShowInnerCelebrationVFX(std::string_view titleKey, std::string_view itemID,
@@ -59,7 +59,8 @@ class ZarnShopBuyPopup : public PopupUI {
   void ShowHeader(const SDK::CoreStoreItem& item);
   void Open(bool withOk);
   void SetupButton(ZarnBuyMultipleButton& button, const SDK::CoreStoreItem& item, int amount, bool showLabel);
-  void FadeButtons(bool in);
+  void EnableBuyButtons(bool enable);
+  void FadeButtonsTo(float alpha);
 
   std::map<StoreItemType, Ref<ShopContent>> m_itemContentByType;
   std::map<StoreItemType, engine::Asset<Sprite>> m_headerIconByType;

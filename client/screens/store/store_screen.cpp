@@ -82,9 +82,8 @@ Routine ZarnStoreUI::ShowRoutine() {
 }
 
 void ZarnStoreUI::ShowWhetherEmpty() {
-  const bool isEmpty = m_content->GetObject().ChildCount() == 0;
-  m_loadingRoot->SetActive(isEmpty && StoreUpdater::IsLoading());
-  SetShown(m_emptyRoot, isEmpty && !StoreUpdater::IsLoading());
+  m_loadingRoot->SetActive(m_content->GetObject().ChildCount() == 0);
+  SetShown(m_emptyRoot, !StoreUpdater::IsLoading());
 }
 
 void ZarnStoreUI::OpenAtBottom() {
