@@ -1,5 +1,6 @@
 #include "client/screens/cards/card_offer.h"
 
+#include "client/app/menu/wait_popup.h"
 #include "client/screens/cards/card_cell.h"
 #include "client/screens/cards/card_info_popup.h"
 #include "client/screens/common/currency_text.h"
@@ -69,11 +70,16 @@ void CardOfferPanel::OnFrame() {
   if (!m_currentCardShopItem && m_waiting) OnShopComplete(false);
 }
 
+// The popup goes on waiting behind the banner, but without the ball.
 void CardOfferPanel::OnShopComplete(bool bought) {
   m_result.End();
-  m_waiting.reset();
-  if (!bought || !m_celebrationBanner) return Finished.Raise();
-  m_celebrationBanner->Show("Store/ShopResult_Success_Short", {}, true, [this] { Finished.Raise(); });
+  const auto finish = [this] {
+    m_waiting.reset();
+    Finished.Raise();
+  };
+  if (!bought || !m_celebrationBanner) return finish();
+  if (GamePleaseWaitPopup* popup = GamePleaseWaitPopup::Instance()) popup->SetActiveLoadingBall(false);
+  m_celebrationBanner->Show("Store/ShopResult_Success_Short", {}, true, finish);
 }
 
 DEFINE_FIELDS(ZarnCardInfoBuyTrigger, Component, m_shopBuypopup, m_cardContent);
