@@ -46,11 +46,17 @@ void StaminaBar::SetValue(float value) {
 }
 
 bool StaminaBar::HasRoomForLabel() const {
-  constexpr float kLineHeight = 30, kGap = 10;  // in the label's own units
-  return std::ranges::none_of(engine::AllLive<StaminaBar>(), [this](const StaminaBar* other) {
-    if (other == this || !other->m_name.shown || !other->m_whole.shown) return false;
-    const Vec3 apart = glm::abs(m_label->GetObject().PointToLocal(other->m_label->GetObject().Position()));
-    return apart.y < kLineHeight && apart.x < (m_labelWidth + other->m_labelWidth) / 2 + kGap;
+  constexpr float kLineHeight = 30, kBarWidth = 70, kBarHeight = 20;  // in the label's own units
+  const float gap = m_name.shown ? 0 : 10;                            // or it would flicker at the limit
+  const engine::Mat4 toLabel = glm::inverse(m_label->GetObject().WorldMatrix());
+  const auto covers = [&](const Object& thing, float width, float height) {
+    const Vec3 apart = glm::abs(Vec3(toLabel * engine::Vec4(thing.Position(), 1)));
+    return apart.y < height && apart.x < (m_labelWidth + width) / 2 + gap;
+  };
+  return std::ranges::none_of(engine::AllLive<StaminaBar>(), [&](const StaminaBar* other) {
+    if (other == this || !other->m_whole.shown) return false;
+    return (other->m_name.shown && covers(other->m_label->GetObject(), other->m_labelWidth, kLineHeight)) ||
+           (other->m_bar.shown && covers(other->m_barCanvasGroup->GetObject(), kBarWidth, kBarHeight));
   });
 }
 

@@ -35,7 +35,7 @@ class StaminaBar : public Component, public engine::Listed<StaminaBar> {
   void HideStaminaIndicator(float time) { Fade(m_bar, *m_barCanvasGroup, false, time); }
   void ShowLabel() { Fade(m_name, *m_labelCanvasGroup, true, 0.15f); }
   void HideLabel(float time) { Fade(m_name, *m_labelCanvasGroup, false, time); }
-  bool HasRoomForLabel() const;  // it would cover no name that is shown
+  bool HasRoomForLabel() const;  // it would cover no name and no bar of another
 
  private:
   static constexpr float kTime = 0.33f;

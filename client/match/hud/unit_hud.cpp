@@ -68,7 +68,7 @@ void Stamina::UpdateBarVisuals(Frame& f, const ZarnUnit& unit) {
   const bool matters = CanShowLabel(f, unit);
   if (matters) m_labelShowTime = 0;
   const bool isWanted = matters || (m_labelShowTime > 0 && !unit.IsFreeUnit());
-  // Two names on one spot cannot be read: the one that is there stays, and that of the ball's holder always shows.
+  // In a scrum names would cover one another and the players: only that of the ball's holder always shows.
   const bool goesFirst = state.unitHasBall == m_unitRef || state.touchdownUnit == m_unitRef;
   isWanted && (goesFirst || m_barUI->HasRoomForLabel()) ? m_barUI->ShowLabel() : m_barUI->HideLabel(kUnitHudFade);
 
