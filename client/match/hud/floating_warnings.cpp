@@ -2,11 +2,11 @@
 
 namespace Kalvon::ZarnVorda {
 
-DEFINE_FIELDS(FloatingWarnings, Component, m_notEnoughEnergy, m_noCardSelected, m_maxPlayers, m_tooLate);
+DEFINE_FIELDS(FloatingWarnings, Component, m_notEnoughEnergy, m_noCardSelected, m_maxPlayers, m_doubleEnergy);
 
 void FloatingWarnings::Show(Kind kind) {
   Hide();
-  m_shown = std::array{m_notEnoughEnergy, m_noCardSelected, m_maxPlayers, m_tooLate}[static_cast<int>(kind)];
+  m_shown = std::array{m_notEnoughEnergy, m_noCardSelected, m_maxPlayers, m_doubleEnergy}[static_cast<int>(kind)];
   m_shown->GetRect()->SetAnchoredPosition(Vec2(0));
   m_shown->StartTransition(true, true);
 }

@@ -9,7 +9,7 @@ class FloatingWarnings : public Component {
   DECLARE_FIELDS();
 
  public:
-  enum class Kind { NotEnoughEnergy, NoCardSelected, MaxPlayers, TooLate };
+  enum class Kind { NotEnoughEnergy, NoCardSelected, MaxPlayers, DoubleEnergy };
 
   void Show(Kind kind);
   void Hide();
@@ -19,7 +19,7 @@ class FloatingWarnings : public Component {
 
   void OnFrame() override;
 
-  Ref<AlphaAnimation> m_notEnoughEnergy, m_noCardSelected, m_maxPlayers, m_tooLate;  // each at 0 0
+  Ref<AlphaAnimation> m_notEnoughEnergy, m_noCardSelected, m_maxPlayers, m_doubleEnergy;  // each at 0 0
   Ref<AlphaAnimation> m_shown;
 };
 

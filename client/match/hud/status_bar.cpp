@@ -19,8 +19,7 @@
 #include "platform/simulation/float_conversion.h"
 #include "sdk/match/match_controller.h"
 #include "sim/rules/match_data.h"
-#include "sim/rules/match_type.h"
-#include "sim/schema/frame.h"
+#include "sim/schema/match_game.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -40,13 +39,6 @@ void StartMatchSound() {
   sound->PlaySound("PlayCrowdAmbient");
   sound->StopMusicRotator();
   sound->SetDefaultCrowdVolume();
-}
-
-// A short match begins after the half-time mark, and is not the second half of anything.
-bool HasHalves(Frame& f) {
-  const DebugConfigFields& config = f.GetDebugConfig()->fields;
-  const int startTime = f.Globals().matchTypeData->startTime;
-  return config.activateHalfTime && (startTime <= 0 || FP(startTime) > config.matchTimeOverride * FP_0_50);
 }
 
 bool IsIntroOver(Frame& f) {
@@ -168,7 +160,7 @@ void ZarnMatchStatusUI::UpdateTimer() {
   const DebugConfigFields& config = f->GetDebugConfig()->fields;
   const float timeLeft = ToFloat(f->GetTimer()->value);
   float shown = timeLeft;
-  if (HasHalves(*f) && f->GetMatchState()->matchState == MatchState::Normal) {
+  if (config.activateHalfTime && f->GetMatchState()->matchState == MatchState::Normal) {
     const bool secondHalf = f->GetGameData().currentState.halfTimeActivated;
     if (!secondHalf) shown -= ToFloat(config.matchTimeOverride * FP_0_50);
     if (std::exchange(m_lastSecondHalf, secondHalf) != secondHalf && m_regularTimeLabel) {
@@ -183,13 +175,14 @@ void ZarnMatchStatusUI::UpdateTimer() {
   m_previousTimeLeft = timeLeft;
 }
 
+// A prediction may still take a down back.
 void ZarnMatchStatusUI::UpdateDowns() {
-  Frame* f = QuantumHelper::CurrentFrame();
-  if (!f || !m_downsCount) return;
-  ZarnGameData& data = f->GetGameData();
-  if (data.currentState.gamePhase != GamePhase::PreSnap) return;
-  const int downs = data.currentState.downs;
-  m_downsCount->GetObject().Parent()->SetActive(downs != 0 && data.GetOffenseCoach(*f)->forcedPlay != PlayType::Punt);
+  const MatchGame* game = QuantumHelper::Game();
+  Frame* f = game ? game->VerifiedFrame() : nullptr;
+  ZarnGameData* data = f ? f->GetGameDataInstance() : nullptr;
+  if (!data || !m_downsCount || data->currentState.gamePhase != GamePhase::PreSnap) return;
+  const int downs = data->currentState.downs;
+  m_downsCount->GetObject().Parent()->SetActive(downs != 0 && data->GetOffenseCoach(*f)->forcedPlay != PlayType::Punt);
   m_downsCount->text = std::to_string(downs);
 }
 
@@ -218,18 +211,11 @@ void ZarnMatchStatusUI::OnAttemptPlayCard() {
   m_warnings->Show(MatchHelpers::ReachedMaxUnitsOnField(UserTeam()->TeamIdx()) ? MaxPlayers : NoCardSelected);
 }
 
-// Only a lack of energy is refused at once. Whatever else keeps a card from the field cancels it a moment later.
 void ZarnMatchStatusUI::OnPlayCard(const EventPlayCard& event) {
-  if (!MatchHelpers::IsLocalTeam(event.teamIdx) || !m_cardSelectorUI->CardAt(event.handIndex)) return;
-  using enum FloatingWarnings::Kind;
-  if (event.type == PlayCardType::Invalid) {
-    WWiseManager::Play(WWiseManager::UiSounds::UINEnoughEnergy);
-    m_warnings->Show(NotEnoughEnergy);
-  } else if (event.type == PlayCardType::Canceled) {
-    m_warnings->Show(MatchHelpers::ReachedMaxUnitsOnField(event.teamIdx) ? MaxPlayers : TooLate);
-  } else {
-    m_warnings->Hide();
-  }
+  if (!MatchHelpers::IsLocalTeam(event.teamIdx) || event.type == PlayCardType::Canceled) return;
+  if (event.type != PlayCardType::Invalid) return m_warnings->Hide();
+  WWiseManager::Play(WWiseManager::UiSounds::UINEnoughEnergy);
+  m_warnings->Show(FloatingWarnings::Kind::NotEnoughEnergy);
 }
 
 // ---- The players
