@@ -139,7 +139,7 @@ void ZarnMatchResultUI::HideButtons() {
     return wanted;
   };
   SetShown(m_statsButton, isWanted("showStatsButton"));
-  SetShown(m_rematchButton, isWanted("showRematchButton") && !MatchHelpers::IsReplay());
+  SetShown(m_rematchButton, isWanted("showRematchButton"));
   SetButtonInteractable(m_rematchButton, false);
 }
 
@@ -185,9 +185,9 @@ void ZarnMatchResultUI::OnMatchRewards() {
 
   MatchResultUI::OnMatchRewards();
   SetButtonInteractable(m_exitButton, true);
-  const bool offersRematch = m_rematchButton && m_rematchButton->GetObject().ActiveSelf();
-  if (offersRematch) SetButtonInteractable(m_rematchButton, m_rematchButton->interactable);
-  SetText(m_remainingRematchLabel, offersRematch ? ZarnLoc::GetRemainingMatchesText(RemainingMatches()) : "");
+  if (m_rematchButton) SetButtonInteractable(m_rematchButton, m_rematchButton->interactable);
+  SetText(m_remainingRematchLabel, ZarnLoc::GetRemainingMatchesText(RemainingMatches()));
+  SetShown(m_remainingRematchLabel, true);
   ReportToTutorial();
 }
 
