@@ -179,9 +179,7 @@ bool QuantumMatchController::PlaySelectedCardConfirmed(const std::string& userId
   base::Logger::Log("Play card from playerIdx {}", player);
   const auto slot = std::in_range<std::uint8_t>(handIdx) ? static_cast<std::uint8_t>(handIdx) : CardsHand::NoSelection;
   m_match->PlayCard(player, slot, ToFixedPoint(position));
-  // A quick finger drops a card before the simulation has told of its selection. The command names the card itself.
-  const SDK::MatchTeamMember* member = GetTeamMember(userId);
-  if (member && (member->SelectedCardIdx() != -1 || slot == CardsHand::NoSelection)) SendCardDropped(*member, position);
+  if (const SDK::MatchTeamMember* member = GetTeamMember(userId)) SendCardDropped(*member, position);
   return true;
 }
 

@@ -163,6 +163,10 @@ void SelectorPreviewOverrider::ShowNextPlay(Frame& f, const Formation& formation
   if (!coach.CanCalculateNextPlay(f)) return HideNextPlayFeedback.Raise();
   const PlayCall call = coach.GetPlayType(f);
   ShowPlayTypePredictionEvent.Raise(call.playType);
+  if (!f.GetGameData().GetBallCarrier(f) &&
+      std::ranges::count(formation.finalPositions, coach.GetBallCarrierFormationPosition(f)) == 0) {
+    Logger::LogError("CalculateNextPlay.BallCarrierAttributes is null! This should not happend");
+  }
 
   const std::vector<PositionRoleUnit> units = UnitsForNextPlay(f, formation);
   const auto target = std::ranges::find(units, call.unit, &PositionRoleUnit::unitRef);

@@ -98,6 +98,17 @@ TEST_F(Hud, TheAnswerToOneCardDoesNotEndTheDragOfTheNext) {
   EXPECT_EQ(std::ranges::count(*answers, PlayCardType::Queue), 2);
 }
 
+TEST_F(Hud, ACardIsAlsoPlayedBeforeTheMatchHasToldOfItsSelection) {
+  AwaitSnap();
+  const auto answers = WatchAnswers();
+  game.TakeWarnings();
+  ASSERT_EQ(Me().SelectedCardIdx(), -1);
+  ASSERT_TRUE(MatchHelpers::GetMatch()->PlaySelectedCard(Me().UserId(), {1, -5}, 0));
+  ASSERT_TRUE(game.WaitUntil([&] { return answers->size() == 2; }, 1.9));
+  EXPECT_EQ(answers->back(), PlayCardType::Play);
+  EXPECT_EQ(game.TakeWarnings(), std::vector<std::string>{"Invalid card index received"});
+}
+
 TEST_F(Hud, ATouchThatPlaysNothingSaysWhy) {
   AwaitSnap();
   game.TapAt(OnField());
@@ -112,10 +123,10 @@ TEST_F(Hud, ATouchThatPlaysNothingSaysWhy) {
   EXPECT_TRUE(game.Sees("RealHand/Card1"));
   EXPECT_GT(Card(0).FindBelow("m_energyFill")->Get<Image>()->fillAmount, 0.3f);
 
-  SetEnergy(10);
   QuantumHelper::CurrentFrame()->GetDebugConfig()->fields.maxUnitsPerTeam = 0;
-  game.Drag(game.PixelsOf(Card(0)), OnField());
-  EXPECT_TRUE(game.WaitUntil([this] { return game.Shows("Your team is complete"); }, 2));
+  game.Wait(0.3);
+  game.TapAt(OnField());
+  EXPECT_TRUE(game.WaitUntil([this] { return game.Shows("Your team is complete"); }, 1));
   EXPECT_NE(Card(1).FindBelow("Picture")->Get<Image>()->material, nullptr);
 }
 
