@@ -22,9 +22,10 @@ bool HouseOpponents::Start(const std::string& queue) {
     base::ChildProcess::Options options{.isHeard = m_options.stepped};
     if (!m_options.dataHome.empty()) options.environment = {"XDG_DATA_HOME=" + m_options.dataHome.string()};
     auto console = std::make_unique<base::ChildProcess>(m_options.console, arguments, options);
-    console->Write("setavatar avatar4\n");  // not the face with which every player begins
+    console->Write("setavatar avatar4\n");  // not the face with which every player begins, nor his team
+    console->Write("setcustomdata favTeam:team04\n");
     console->Write(fmt::format("onlinebot TestBots/online.json {} 0 https://monitor.invalid/\n", queue));
-    m_byQueue[queue] = {std::move(console), 3, base::SteadyNow()};  // his start, and those lines
+    m_byQueue[queue] = {std::move(console), 4, base::SteadyNow()};  // his start, and those lines
     return true;
   } catch (const std::exception& failure) {
     base::Logger::LogError("No house opponent for {}: {}", queue, failure.what());
