@@ -49,6 +49,7 @@ class SharpPlayer : public BasicBot {
 
  protected:
   void OnUpdateOffense(Frame& f) override {
+    if (CallsPlay(f)) return;
     const BotView view(f, GetUser(f).team);
     if (view.data.GetBallRunner(f) || view.data.currentState.gamePhase != GamePhase::PreSnap) return;
     const ZarnUnit* carrier = view.data.GetBallCarrier(f);
