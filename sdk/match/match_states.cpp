@@ -40,4 +40,8 @@ ReplayState::ReplayState(Core& core) : CoreState(core) {
   CanGoBack = [] { return false; };
 }
 
+void ReplayState::OnEnterState() {
+  Command<CommandQuitMatch>().MatchQuitEvent.Add(*this, [this] { GetCore().ExitCurrentMatch(); });
+}
+
 }  // namespace Kalvon::SDK

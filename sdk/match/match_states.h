@@ -47,6 +47,9 @@ class ReplayState : public CoreState {
   explicit ReplayState(Core& core);
 
   bool AllowInstructionsUp() const override { return false; }
+
+ protected:
+  void OnEnterState() override;
 };
 
 }  // namespace Kalvon::SDK

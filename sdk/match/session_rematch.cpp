@@ -30,7 +30,7 @@ void OnlineSessionRematch::OnEvent(std::uint8_t code, std::span<const std::uint8
   if ((request.player.userId == self) == (m_firstRequester == self)) return;  // the same side once more
 
   m_isAgreed = true;
-  m_session.SetRematchData({request.player.userId, m_firstRequester}, request.roomId);
+  m_session.SetRematchData({request.player.userId, self}, request.roomId);
   Logger::Log("Sending Rematch Start signal!");
   m_session.Room()->SetProperties(Value::Map({{RoomProtocol::RematchAgreed, true}}));
 }
