@@ -369,15 +369,12 @@ void MatchController::SetOpponentAttributes(Value data) {
   m_core.InvokeOnMatchAttributes(m_opponentAttributes);
 }
 
-// The warnings are for whoever still listens here.
 void MatchController::InvokeOnMatchFound() {
-  if (OnMatchFound.Empty()) return;
   Logger::LogWarning("InvokeOnMatchFound invoke event is deprecated");
   RaiseDeprecated(OnMatchFound);
 }
 
 void MatchController::InvokeOnMatchAttributes(const Value& data) {
-  if (OnMatchAttributes.Empty()) return;
   Logger::LogWarning("OnMatchAttributes invoke event is deprecated");
   RaiseDeprecated(OnMatchAttributes, data);
 }

@@ -7,6 +7,7 @@
 #include "platform/base/chance.h"
 #include "platform/base/main_queue.h"
 #include "platform/base/text.h"
+#include "platform/services/http.h"
 #include "sdk/backend/backend_client.h"
 #include "sdk/backend/http_requests.h"
 #include "sdk/core/connection_monitor.h"
@@ -218,7 +219,7 @@ Task<> OnlineBotController::SendReport(std::string botState) {
         co_await base::Bound(m_core, m_core.BackendClient()->Http().HttpPostJsonAsync(m_reportUrl, report, 1));
     if (!reply.success) {
       co_return BotLogError(fmt::format("Failed to send report to bots monitor. Response: {} Status Code: {}",
-                                        reply.response, reply.statusCode));
+                                        reply.response, services::HttpStatusName(reply.statusCode)));
     }
     PostponeReport();
     CheckMonitorNotificationMessages(reply.response);

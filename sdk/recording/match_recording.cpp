@@ -17,6 +17,8 @@ std::string_view WithoutZeroEnds(std::string_view version) {
   return version;
 }
 
+std::exception_ptr FileFailure(const char* what) { return std::make_exception_ptr(std::runtime_error(what)); }
+
 Value MapOrEmpty(const Value& map) { return map.IsNone() ? Value::Map() : map; }
 
 RecordData::Member ReadMember(const Value& json) {
@@ -26,7 +28,7 @@ RecordData::Member ReadMember(const Value& json) {
   Read(json, "IsCoreUser", member.isCoreUser, EOnNotFound::Warning);
   member.customData = ReadMap(json, "CustomData", EOnNotFound::Warning);
   std::string stadium;
-  if (Read(json, "StadiumId", stadium, EOnNotFound::Nothing)) member.stadiumId = stadium;  // a bot has none
+  if (Read(json, "StadiumId", stadium, EOnNotFound::Warning)) member.stadiumId = stadium;
   return member;
 }
 
@@ -138,7 +140,7 @@ void SnapshotData::Deserialize(const Value& json) {
   RecordData::Deserialize(json);
   Read(json, "SnapshotLayoutVersion", snapshotLayoutVersion, EOnNotFound::Warning);
   std::string text;
-  if (Read(json, "Description", text, EOnNotFound::Nothing)) description = text;
+  if (Read(json, "Description", text, EOnNotFound::Warning)) description = text;
 }
 
 Value SnapshotData::ToJson() const {
@@ -178,7 +180,8 @@ bool MatchRecording::LoadFromEncodedData(std::string encoded) {
 bool MatchRecording::LoadFromFile(const std::filesystem::path& path) {
   std::optional<std::string> encoded = base::ReadFile(path);
   if (!encoded) {
-    Logger::LogError("Failed to load {} file {}", ClassName(), path.string());
+    Logger::LogException(FileFailure("The file cannot be read"), "Failed to load {} file {}", ClassName(),
+                         path.string());
     return false;
   }
   Logger::Log("Loaded {} data from {}", ClassName(), path.string());
@@ -187,9 +190,10 @@ bool MatchRecording::LoadFromFile(const std::filesystem::path& path) {
 
 bool MatchRecording::SaveToFile(const std::filesystem::path& path) const {
   auto save = [&](const std::filesystem::path& file, const std::string& content) {
-    const bool written = base::WriteFile(file, content);
-    if (!written) Logger::LogError("Failed to save {} file {}", ClassName(), file.string());
-    return written;
+    if (base::WriteFile(file, content)) return true;
+    Logger::LogException(FileFailure("The file cannot be written"), "Failed to save {} file {}", ClassName(),
+                         file.string());
+    return false;
   };
   const bool savedEncoded = save(path, m_encoded), savedJson = save(path.string() + ".json", m_json);
   if (!savedEncoded || !savedJson) return false;

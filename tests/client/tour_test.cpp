@@ -6,7 +6,9 @@
 #include "platform/engine/content/content.h"
 #include "sdk/match/match_team.h"
 
-using testing::IsEmpty;
+using testing::AnyOf;
+using testing::Each;
+using testing::EndsWith;
 using testing::StartsWith;
 
 TEST(ShippedContent, HasNoFault) {
@@ -34,10 +36,11 @@ std::string ScriptOf(const std::string& file, const char* section = nullptr) {
 TEST(Tour, WalksTheMapWithoutAnErrorOrAWarning) {
   StartedClient game;
   game.Play(ScriptOf("tour.txt", std::getenv("TOUR")));
-  // The article's picture above its text, and the list of card requests, are each worth a warning at every visit.
-  const auto isOrdinary =
-      testing::AnyOf(StartsWith("Unhandled type in ContentBodyElement: "), StartsWith("GETTING ASSET FROM COLLECTION"));
-  EXPECT_THAT(game.TakeWarnings(), testing::Each(isOrdinary));
+  // The article's picture above its text, the list of card requests, and a training match's recording, which names no
+  // stadium, are each worth a warning at every visit.
+  const auto isOrdinary = AnyOf(StartsWith("Unhandled type in ContentBodyElement: "),
+                                StartsWith("GETTING ASSET FROM COLLECTION"), EndsWith("[StadiumId]"));
+  EXPECT_THAT(game.TakeWarnings(), Each(isOrdinary));
 }
 
 TEST(TwoMatches, ArePlayedFromHomeToHomeWithoutAnErrorOrAWarning) {
@@ -48,7 +51,6 @@ TEST(TwoMatches, ArePlayedFromHomeToHomeWithoutAnErrorOrAWarning) {
   });
   game.Play(ScriptOf("two_matches.txt"));
   EXPECT_THAT(cardsPlayed, testing::ElementsAre(testing::Gt(0u), testing::Gt(0u)));
-  std::vector<std::string> warnings = game.TakeWarnings();
-  std::erase(warnings, "Invalid card index received");  // a card that was dropped as the hand changed
-  EXPECT_THAT(warnings, IsEmpty());
+  // Two come with every online match, one with a card that is dropped as the hand changes.
+  EXPECT_THAT(game.TakeWarnings(), Each(AnyOf(EndsWith("invoke event is deprecated"), "Invalid card index received")));
 }

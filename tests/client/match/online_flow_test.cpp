@@ -23,7 +23,9 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
+using testing::Each;
 using testing::ElementsAre;
+using testing::HasSubstr;
 
 class OnlineFlow : public testing::Test {
  protected:
@@ -125,7 +127,7 @@ TEST_F(OnlineFlow, AMatchWhoseLinkWasLostStillEndsOnItsResult) {
   ASSERT_TRUE(UntilShown("3 rematches left"));
   game.Play("tap \"OK\"\nmenu");
   EXPECT_THAT(game.TakeErrors(), ElementsAre("OnDisconnected ConnectionLost"));
-  EXPECT_THAT(game.TakeWarnings(), testing::IsEmpty());
+  EXPECT_THAT(game.TakeWarnings(), Each(HasSubstr("invoke event is deprecated")));
 }
 
 TEST_F(OnlineFlow, AnOpponentWhoGoesBeforeTheKickOffLeavesAMessageOnHome) {
@@ -155,7 +157,7 @@ TEST_F(LongOnlineMatch, EmotesCrossAndLeavingLeadsHome) {
   rival->Send("emoji 2");
   ASSERT_TRUE(Until([this] { return game.Sees("m_opposingTeamPosition/m_rivalEmoji"); }, 2));
   game.Play("tap MatchMenuButton\ntap m_exitButton\nmenu");
-  EXPECT_THAT(game.TakeWarnings(), testing::IsEmpty());
+  EXPECT_THAT(game.TakeWarnings(), Each(HasSubstr("invoke event is deprecated")));
   game.Play("tap PlayButton\nuntil \"Finding an opponent\"");
 }
 

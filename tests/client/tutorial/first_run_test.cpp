@@ -113,7 +113,7 @@ TEST(FirstRun, LeadsANewPlayerToHisFirstOnlineMatch) {
   game.Play(script.substr(training));
   EXPECT_EQ(game.GetCore().MatchController()->Mode(), SDK::MatchMode::Online);
   EXPECT_FALSE(game.GetCore().TutorialManager()->IsTutorialRunning());
-  EXPECT_THAT(game.TakeWarnings(), testing::IsEmpty());
+  EXPECT_THAT(game.TakeWarnings(), testing::Each(testing::HasSubstr("invoke event is deprecated")));
 }
 
 // The steps are shared out among some cases, which can run side by side.
