@@ -22,7 +22,7 @@ int PositionOf(const Ref<BaseLeaderboardItem>& row) { return row->LeaderBoardDat
 }  // namespace
 
 DEFINE_FIELDS(LeaderboardsUI, MonoSingleton, m_visualRoot, m_closeBtn, m_descriptionValue, m_scrollRect, m_itemPrefabs,
-              m_statisticName, m_openOnPlayerPos, m_rowsAbovePlayer, &LeaderboardsUI::Show, &LeaderboardsUI::Hide);
+              m_statisticName, m_openOnPlayerPos, &LeaderboardsUI::Show, &LeaderboardsUI::Hide);
 
 void LeaderboardsUI::OnSingletonAwake() {
   OnTap(m_closeBtn, *this, [this] { Hide(); });
@@ -106,7 +106,7 @@ void LeaderboardsUI::FillData(const Page& page) {
     known != m_currentLeaderboardDataList.end() ? (*known)->UpdateData(entry) : AddDataToList(entry);
   }
   if (m_topPos) ReorderList();
-  if (std::exchange(m_focusOnPlayer, false) && m_currentPlayerPos) ScrollToRow(*m_currentPlayerPos, m_rowsAbovePlayer);
+  if (std::exchange(m_focusOnPlayer, false) && m_currentPlayerPos) ScrollToRow(*m_currentPlayerPos);
   m_canUpdate = m_openOnPlayerPos || !isFirstPage;
 }
 
@@ -125,14 +125,13 @@ void LeaderboardsUI::AddDataToList(const SDK::LeaderboardData& entry) {
 void LeaderboardsUI::ReorderList() {
   std::ranges::stable_sort(m_currentLeaderboardDataList, {}, PositionOf);
   for (const Ref<BaseLeaderboardItem>& row : m_currentLeaderboardDataList) row->GetObject().SetLast();
-  ScrollToRow(*std::exchange(m_topPos, nullptr), 0);
+  ScrollToRow(*std::exchange(m_topPos, nullptr));
 }
 
-void LeaderboardsUI::ScrollToRow(const BaseLeaderboardItem& row, int rowsAbove) {
+void LeaderboardsUI::ScrollToRow(const BaseLeaderboardItem& row) {
   Rect& content = *m_scrollRect->content;
   RebuildLayoutNow(content);
-  const float top = -row.GetRect()->OffsetMax().y;
-  content.SetAnchoredPosition({0, top - row.GetRect()->Height() * static_cast<float>(rowsAbove)});
+  content.SetAnchoredPosition({0, -row.GetRect()->OffsetMax().y});
   m_scrollRect->StopMovement();
   m_scrollRect->KeepWithinContent();
 }

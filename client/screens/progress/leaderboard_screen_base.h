@@ -37,14 +37,13 @@ class LeaderboardsUI : public MonoSingleton<LeaderboardsUI> {
   Task<> AwaitPage(Task<> request);
   void AddDataToList(const SDK::LeaderboardData& entry);
   void ReorderList();
-  void ScrollToRow(const BaseLeaderboardItem& row, int rowsAbove);
+  void ScrollToRow(const BaseLeaderboardItem& row);
 
   Ref<Button> m_closeBtn;
   Ref<Text> m_descriptionValue;
   Ref<BaseLeaderboardItem> m_itemPrefabs;
   std::string m_statisticName = "skillRating";
   bool m_openOnPlayerPos = true;
-  int m_rowsAbovePlayer = 0;  // that are seen when it opens
 
   std::vector<Ref<BaseLeaderboardItem>> m_currentLeaderboardDataList;  // from the top
   Ref<BaseLeaderboardItem> m_topPos;                                   // while a previous page is under way
