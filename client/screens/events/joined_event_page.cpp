@@ -63,18 +63,13 @@ void ZarnEventsUIEventInfo::OnFillContent(const SDK::EventDefinition& event) {
   ShowBattleLabel(progress && progress->locked);
 
   ZarnEventsUIPreviewStepItem* next = GetStepContainer(GetCompletedSteps() + 1);
-  if (next && progress && !progress->completed && GoesStepByStep()) next->SetAsActiveStep();
+  if (next && progress && !progress->completed && !event.accumulateStats) next->SetAsActiveStep();
   SetGroupSpacing();
   SetProgressBarPosition();
   if (event.linearCumulative || event.accumulateStats) ShowStepProgress();
   SetCompleted(progress && progress->completed);
   SetText(m_losses, ZarnLoc::GetTranslationOrDefault("Events/losses"));
   SetTries();
-}
-
-// Otherwise the player works at all steps at once, and the bar has nothing to say.
-bool ZarnEventsUIEventInfo::GoesStepByStep() const {
-  return !m_eventDefinition->accumulateStats || m_eventDefinition->linearCumulative;
 }
 
 void ZarnEventsUIEventInfo::ShowRemainingTime() {
@@ -104,10 +99,11 @@ void ZarnEventsUIEventInfo::SetProgressBarPosition() {
   const int completed = GetCompletedSteps();
   const ZarnEventsUIPreviewStepItem* next = GetStepContainer(completed + 1);
   if (!next) return m_slider->SetValue(m_slider->maximum);
-  if (completed == 0 || !GoesStepByStep()) return m_slider->SetValue(0);
+  if (completed == 0 || m_eventDefinition->accumulateStats) return m_slider->SetValue(0);
 
-  const float from = GetBarProgress(completed) + next->GetRect()->Width() - m_stepOffset;
-  const float to = GetBarProgress(completed + 1) - m_stepOffset;
+  const float halfStep = next->GetRect()->Width() / 2;
+  const float from = GetBarProgress(completed) + halfStep - m_stepOffset;
+  const float to = GetBarProgress(completed + 1) - halfStep - m_stepOffset;
   const float share = next->GetObjective() > 0 ? next->GetCurrentProgress() / next->GetObjective() : 1;
   m_slider->SetValue(std::lerp(from, to, std::clamp(share, 0.0f, 1.0f)));
 }
@@ -201,7 +197,6 @@ Routine ZarnEventsUIEventInfo::AnimateToNextStep(int step) {
   if (!item) co_return;
   item->SetClaimed(true);
   co_await item->SetCompleted();
-  if (item && step == GetCompletedSteps()) SetProgressBarPosition();
 }
 
 void ZarnEventsUIEventInfo::AnimateLastFailedStep() {

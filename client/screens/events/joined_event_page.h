@@ -51,7 +51,6 @@ class ZarnEventsUIEventInfo : public EventPage {
   void SetCompleted(bool completed);
   void SetTries();
   int LostTries() const;
-  bool GoesStepByStep() const;
   void MoveToolTip(const Rect& stepIcon);
 
   Ref<Text> m_winCounter, m_winContainerText, m_remainingTime, m_instruction, m_losses, m_completedMessage;
