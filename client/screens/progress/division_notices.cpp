@@ -2,6 +2,7 @@
 
 #include "client/app/menu/zarn_utils.h"
 #include "client/screens/common/popup_queue.h"
+#include "client/screens/news/news_controller.h"
 #include "client/screens/progress/division_rows.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/text/zarn_loc.h"
@@ -40,14 +41,16 @@ DEFINE_FIELDS(ZarnDivisionNotificationsManager, ZarnBadgeUpdaterBase, m_division
 
 void ZarnDivisionNotificationsManager::OnStart() {
   if (!SDK::User::GetInstance()) return;
+  ZarnBadgeUpdaterBase::OnStart();
   m_checkIfAnyDivisionSeasonIsStarted = CheckAnyDivisionSeasonIsStarted();
   m_level = LevelForDivisionPopups("levelShowDivisionPopup", 0);
-  ZarnBadgeUpdaterBase::OnStart();
 }
 
 // ---- The new season
 
 bool ZarnDivisionNotificationsManager::CanShowDivisionStartedPopup() {
+  const TitleNewsController* news = TitleNewsController::Instance();
+  if (news && news->HomeBannerIsActive()) return false;
   return SDK::SignedInUser().ExperienceLevel() >= LevelForDivisionPopups("divisionPopupLevelUnlock", 2);
 }
 
@@ -105,7 +108,7 @@ bool ZarnDivisionNotificationsManager::CanShowPopupDivision() const {
 }
 
 void ZarnDivisionNotificationsManager::OnNotifictaionsUpdated(SDK::NotificationTracker&, ZarnBadge*) {
-  if (SeasonResults().empty() || !CanShowPopupDivision()) return;
+  if (m_level == -1 || !CanShowPopupDivision()) return;
   m_checkedNotifications = true;
   base::Detach(UpdatePendingNotification());
 }
