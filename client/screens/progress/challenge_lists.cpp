@@ -65,6 +65,12 @@ void ChallengeListOf<Self>::Initialize() {
 }
 
 template <class Self>
+void ChallengeListOf<Self>::OnLoadComplete(bool error) {
+  if (error) Logger::LogError("{}", LoadingError());
+  SetLoading(false);
+}
+
+template <class Self>
 void ChallengeListOf<Self>::SetLoading(bool loading) {
   PleaseWaitPopup::SetVisible(loading);
 }
@@ -79,7 +85,6 @@ Task<> ChallengeListOf<Self>::RefreshList() {
     ResetElements();
     ChallengeList challenges = Challenges();
     Sort(challenges);
-    for (const ChallengeProgress& progress : challenges) Logger::Log("{}", progress.ToString());
     AddElements(challenges);
   } catch (const std::exception&) {
     Logger::LogException(std::current_exception(), "{}", LoadingError());
@@ -127,6 +132,7 @@ ChallengeList AchievementsController::Challenges() const {
 void AchievementsController::AddElements(const ChallengeList& sorted) {
   for (const bool ready : {true, false}) {
     for (const ChallengeProgress& progress : sorted) {
+      Logger::Log("{}", progress.ToString());
       if (!progress.IsClaimed() && progress.IsReadyToBeClaimed() == ready) AddElement(progress);
     }
   }
@@ -184,6 +190,7 @@ ChallengeList DailyChallengesController::Challenges() const {
 
 void DailyChallengesController::AddElements(const ChallengeList& sorted) {
   for (const ChallengeProgress& progress : sorted) {
+    Logger::Log("{}", progress.ToString());
     if (progress.IsClaimed()) continue;
     if (progress.Current() > 0 && progress.IsNotFinished()) {
       SDK::Analytics::SendDiveEvent(SDK::Analytics::EventTag::Challenge_started,

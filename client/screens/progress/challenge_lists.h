@@ -39,7 +39,7 @@ class ChallengeListOf : public MonoSingleton<Self> {
   virtual Task<> ClaimReward(ChallengeProgress progress);
 
   virtual void OnLoadStart() { SetLoading(true); }
-  virtual void OnLoadComplete(bool /*error*/) { SetLoading(false); }
+  virtual void OnLoadComplete(bool error);
   virtual void SetLoading(bool loading);
 
   Ref<ChallengeUIElement> m_elementPrefab;
