@@ -40,7 +40,7 @@ class GuidedStep : public SDK::TutorialStep {
     if (auto* elements = Handler<SDK::IHighlight>()) elements->Highlight(elementId, enabled);
   }
   void SendAnalytics(std::int32_t microStepId, std::string_view microStepTag) const {
-    SDK::Analytics::SendMicroStepTutorialEvent(microStepTag, microStepId, *this);
+    SDK::Analytics::SendMicroStepTutorialEvent(microStepTag, microStepId, this);
   }
 
  private:

@@ -227,7 +227,7 @@ void JustInTimeBase::ActivateCardSelect(bool enable) {
 }
 
 void JustInTimeBase::SendAnalytics(std::string_view tag) const {
-  if (m_tutorialStep) SDK::Analytics::SendMicroStepTutorialEvent(tag, m_priority, *m_tutorialStep);
+  SDK::Analytics::SendMicroStepTutorialEvent(tag, m_priority, m_tutorialStep);
 }
 
 // ---- Zones

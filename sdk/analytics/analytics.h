@@ -82,7 +82,7 @@ bool SendTutorialEvent(EventTag eventTag, std::string_view step, std::string_vie
                        std::int32_t version);
 bool SendTutorialEvent(EventTag eventTag, std::string_view step, std::string_view tag, std::string_view id,
                        std::int32_t version, std::int32_t microStepId, std::string_view microStepTag);
-bool SendMicroStepTutorialEvent(std::string_view microStepTag, std::int32_t microStepIndex, const TutorialStep& step);
+bool SendMicroStepTutorialEvent(std::string_view microStepTag, std::int32_t microStepIndex, const TutorialStep* step);
 bool SendFriendInvite(FriendInviteStep step, std::string_view counterpartPlayerId);
 bool SendFriendInvite(std::string_view counterpartPlayerId);  // sent
 bool SendPlayerImprove(ImproveType type, std::int32_t newPlayerLevel, std::int32_t experience,

@@ -55,10 +55,10 @@ bool SendTutorialEvent(EventTag eventTag, std::string_view step, std::string_vie
   return SendPlayerEvent(eventTag, body);
 }
 
-bool SendMicroStepTutorialEvent(std::string_view microStepTag, std::int32_t microStepIndex, const TutorialStep& step) {
+bool SendMicroStepTutorialEvent(std::string_view microStepTag, std::int32_t microStepIndex, const TutorialStep* step) {
   return Attempt("SendMicroStepTutorialEvent", [&] {
-    const Tutorial& tutorial = Require(step.Manager().CurrentTutorial(), "running tutorial");
-    return SendTutorialEvent(EventTag::Ftue_step_completed, std::to_string(tutorial.CurrentIndex()), step.Tag(),
+    const Tutorial& tutorial = Require(Require(step, "tutorial step").Manager().CurrentTutorial(), "running tutorial");
+    return SendTutorialEvent(EventTag::Ftue_step_completed, std::to_string(tutorial.CurrentIndex()), step->Tag(),
                              tutorial.Id(), tutorial.Version(), microStepIndex, microStepTag);
   });
 }

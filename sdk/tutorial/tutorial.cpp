@@ -1,8 +1,6 @@
 #include "sdk/tutorial/tutorial.h"
 
 #include "sdk/analytics/analytics.h"
-#include "sdk/core/core.h"
-#include "sdk/core/core_config.h"
 #include "sdk/core/core_state.h"
 #include "sdk/gamedata/rows.h"
 #include "sdk/tutorial/offline_steps.h"
@@ -22,13 +20,7 @@ Tutorial::~Tutorial() { LeaveStep(); }
 
 void Tutorial::AddStep(const Value& row) {
   std::unique_ptr<TutorialStep> step = m_manager.TutorialBuilder().BuildStep(row);
-  if (!step) {
-    // A program that plays no tutorials need not know the game's steps.
-    bool matters = !m_manager.GetCore().Config().skipTutorials;
-    Logger::Write(matters ? Logger::LogLevel::Error : Logger::LogLevel::Info, {},
-                  "Couldn't create tutorial step from data: \n" + base::WriteJson(row));
-    return;
-  }
+  if (!step) return Logger::LogError("Couldn't create tutorial step from data: \n{}", base::WriteJson(row));
   step->m_manager = &m_manager;
   m_tutorialSequence.push_back(std::move(step));
 }

@@ -8,12 +8,14 @@
 
 #include <gmock/gmock.h>
 
+#include "game/match/kalvon_game_builders.h"
 #include "platform/services/hub.h"
 #include "sdk/core/core_builders.h"
 #include "sdk/match/match_controller.h"
 #include "sdk/match/online_session.h"
 #include "sdk/match/recorded_match.h"
 #include "sdk/recording/match_recording.h"
+#include "sdk/tutorial/step_builder.h"
 #include "sdk/user/user.h"
 #include "support/started_game.h"
 
@@ -99,6 +101,9 @@ class PlainBuilders : public CoreBuilders {
   std::shared_ptr<MatchReplay> CreateMatchReplay() override { return std::make_shared<PlainReplay>(); }
   std::shared_ptr<MatchSnapshot> CreateMatchSnapshot() override { return std::make_shared<PlainSnapshot>(); }
   std::vector<MatchTestDefinition> GetMatchTestDefinitions() override { return {}; }
+  std::vector<DefaultStepBuilder> TutorialStepBuilders() override {
+    return ZarnVorda::KalvonGameBuilders().TutorialStepBuilders();  // the shipped tutorials name them
+  }
 };
 
 class PlainGame : public StartedGame {
