@@ -81,7 +81,8 @@ base::Value ZarnSendTutorialMatchAnalytics::GetMatchStats() {
   Frame& f = *match.CurrentFrame();
   const base::DateTime now = match.GetCore().Clock()->Time();
   const std::int64_t milliseconds = base::ToUnixTimestampMiliSeconds(now);
-  const std::int64_t between = milliseconds - std::exchange(m_lastTimeStamp, milliseconds).value_or(milliseconds);
+  const std::int64_t last = std::exchange(m_lastTimeStamp, milliseconds);
+  const std::int64_t between = m_analyticStep < 1 ? 0 : milliseconds - last;
   const auto* hints = FindTutorialHandler<IJustInTimeHandler>();
   const bool hasHint = hints && !hints->LastCompletedJit().empty();
   m_analyticsLastSendTime = match.TimeLeft();

@@ -3,6 +3,7 @@
 
 #include "client/engine.h"
 #include "game/tutorial/handlers.h"
+#include "platform/base/date_time.h"
 #include "platform/base/value.h"
 
 namespace Kalvon::ZarnVorda {
@@ -35,7 +36,7 @@ class ZarnSendTutorialMatchAnalytics : public Component, public ITutorialMatchAn
   std::string m_analyticsPrefix;
   float m_matchAnalyticsIntervalInSeconds = 0, m_analyticsLastSendTime = 0;
   int m_analyticStep = 0;
-  std::optional<std::int64_t> m_lastTimeStamp;  // Unix milliseconds
+  std::int64_t m_lastTimeStamp = base::DateTime::Earliest;  // Unix milliseconds
   engine::RoutineHandle m_check;
 };
 

@@ -83,9 +83,8 @@ void ZarnTrainingCampUI::CloseClass(TrainingCampNavigationButton& navButton) {
 }
 
 void ZarnTrainingCampUI::ListChildren(TrainingCampNavigationButton&) {
-  if (m_lessonsSet.empty()) return;
   for (const SDK::LessonSetEntry& set : m_lessonsSet) AddNavButton(*mChildLessonButton, *m_lessonsSlide, set);
-  m_navigationManager->Setup(m_lessonsSlide->ChildCount());
+  m_navigationManager->Setup(static_cast<int>(m_lessonsSet.size()));
 }
 
 void ZarnTrainingCampUI::DestroyAllChild() {
