@@ -66,6 +66,21 @@ void HomeBannerController::RegisterEvents() {
   SaveToBackend();
 }
 
+void HomeBannerController::SetLanguageCode(std::string languageCode) {
+  if (std::exchange(m_languageCodeCache, languageCode) == languageCode) return;
+  m_renewal = RenewBannerNews();
+  base::Detach(*m_renewal);
+}
+
+Task<> HomeBannerController::RenewBannerNews() {
+  std::vector<Task<>> requests;
+  for (const HomeBannerPtr& banner : m_bannerNews) {
+    const bool isAnnounced = m_core.NotificationTracker()->TryGetNotification(banner->notification->ID()) != nullptr;
+    if (isAnnounced) requests.push_back(RequestBannerNewsAsync(banner, m_languageCodeCache));
+  }
+  for (const Task<>& request : requests) co_await request;
+}
+
 Task<std::vector<HomeBannerPtr>> HomeBannerController::UpdateBannerNews() {
   if (!m_languageCodeCache.empty()) co_return co_await UpdateBannerNews(m_languageCodeCache);
   Logger::LogWarning("Can't update home banner, it has not been initialized!");
@@ -73,7 +88,7 @@ Task<std::vector<HomeBannerPtr>> HomeBannerController::UpdateBannerNews() {
 }
 
 Task<std::vector<HomeBannerPtr>> HomeBannerController::UpdateBannerNews(std::string languageCode) {
-  m_languageCodeCache = languageCode;
+  SetLanguageCode(languageCode);
   std::vector<Task<>> requests;
   for (const auto& notification : m_core.NotificationTracker()->GetNotifications<HomeBannerNotification>()) {
     if (GetBannerNews(notification->ID()) || m_removedBanners.contains(notification->ID())) continue;
@@ -98,7 +113,7 @@ Task<> HomeBannerController::RequestBannerNewsAsync(HomeBannerPtr banner, std::s
     Logger::LogError("Removed orphan banner: {}", id);
     co_return;
   }
-  if (GetBannerNews(id) != banner) co_return;
+  if (GetBannerNews(id) != banner || languageCode != m_languageCodeCache) co_return;
 
   if (const Value article = GetHomeBanner(*file.data); article.IsNone()) {
     co_await banner->notification->ClearAsync();
@@ -142,6 +157,7 @@ void HomeBannerController::SetLifeSpan(const News& banner) {
 }
 
 Task<HomeBannerPtr> HomeBannerController::GetNextVisibleHomeBanner(Predicate predicate) {
+  if (const auto renewal = m_renewal) co_await *renewal;
   const std::vector<HomeBannerDateRange> listed = m_homeBannerDateRanges;  // it may change while the predicate waits
   for (const HomeBannerDateRange& candidate : listed) {
     const HomeBannerDateRange* range = FindRange(candidate.homeBannerId);

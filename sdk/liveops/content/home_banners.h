@@ -6,6 +6,7 @@
 // The dates are on the device's clock, and the player's custom data keeps their starts over a restart.
 
 #include <functional>
+#include <optional>
 #include <set>
 #include <vector>
 
@@ -40,8 +41,8 @@ class HomeBannerController : public base::Lifetime {
   explicit HomeBannerController(Core& core) : m_core(core) {}
   ~HomeBannerController() { EndLifetime(); }
 
-  void RegisterEvents();  // once, when the player is there
-  void SetLanguageCode(std::string languageCode) { m_languageCodeCache = std::move(languageCode); }
+  void RegisterEvents();                           // once, when the player is there
+  void SetLanguageCode(std::string languageCode);  // those that are there come again in it
 
   // Downloads the banners that are announced and not yet known; without a language, in the last one.
   base::Task<std::vector<HomeBannerPtr>> UpdateBannerNews();
@@ -60,6 +61,7 @@ class HomeBannerController : public base::Lifetime {
   static std::shared_ptr<HomeBannerNotification> CreateHomeBannerNotification(const std::string& backendId);
 
  private:
+  base::Task<> RenewBannerNews();
   base::Task<> RequestBannerNewsAsync(HomeBannerPtr banner, std::string languageCode);
   HomeBannerDateRange* FindRange(std::string_view id);
   void SetLifeSpan(const News& banner);
@@ -70,6 +72,7 @@ class HomeBannerController : public base::Lifetime {
   std::vector<HomeBannerPtr> m_bannerNews;
   std::set<std::string> m_removedBanners;
   std::string m_languageCodeCache;
+  std::optional<base::Task<>> m_renewal;
   std::vector<HomeBannerDateRange> m_homeBannerDateRanges;  // in the order in which banners are offered
 };
 

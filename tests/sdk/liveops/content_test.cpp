@@ -82,6 +82,15 @@ TEST(HomeBanners, AreNotOfferedBeforeTheirArticleHasCome) {
   EXPECT_THAT(game.TakeErrors(), Contains("Couldn't get banner for notification: welcomebanner"));
 }
 
+TEST(HomeBanners, ComeAgainInTheLanguageThatThePlayerChooses) {
+  LiveGame game;
+  game.Publish("home-banners/de/welcomebanner.json", R"({"id": "welcomebanner", "Title": "Hallo", "Body": []})");
+  HomeBannerController& banners = *game->HomeBannerController();
+  EXPECT_NE(banners.GetBannerNews("welcomebanner")->title, "Hallo");
+  banners.SetLanguageCode("de");
+  EXPECT_EQ(game.Await(banners.GetNextVisibleHomeBanner())->title, "Hallo");
+}
+
 TEST(HomeBanners, FollowTheMarkersAtEvenPlacesOfTheirBody) {
   LiveGame game;
   const std::int64_t now = base::UtcNow() / 1000;
