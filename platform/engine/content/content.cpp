@@ -120,8 +120,7 @@ Task<bool> ContentSystem::Hold(std::string address) {
 }
 
 // Nothing ends in the frame in which it was asked for.
-Task<bool> ContentSystem::Wait(std::string address) {
-  std::uint64_t frame = Time().frame;
+Task<bool> ContentSystem::Wait(std::string address, std::uint64_t frame) {
   bool succeed = true;
   if (m_hold) succeed = co_await Hold(address);
   while (Time().frame == frame) co_await base::MainQueue::NextFrame();
@@ -135,12 +134,13 @@ Task<std::vector<Asset<Texture>>> ContentSystem::ReadAhead(AssetStore& store, st
 
 Task<> ContentSystem::Run(std::shared_ptr<detail::LoadState> state, const AssetType& type, std::string address,
                           bool packed) {
+  const std::uint64_t frame = Time().frame;
   AssetStore& store = packed ? Resources() : Store();
   std::vector<Asset<Texture>> kept;
   const ContentFile* file = store.Table().Find(address, KindOf(type));
   std::vector<const ContentFile*> files(1, file);
   if (file) kept = co_await ReadAhead(store, files);
-  bool succeed = co_await Wait(address);
+  bool succeed = co_await Wait(address, frame);
   if (state->cancelled) co_return;
   std::shared_ptr<void> result;
   std::string error = fmt::format("There is nothing at \"{}\" that fits", address);
@@ -156,6 +156,7 @@ Task<> ContentSystem::Run(std::shared_ptr<detail::LoadState> state, const AssetT
 Task<> ContentSystem::RunLabel(std::shared_ptr<detail::LoadState> state, const AssetType& type, std::string label,
                                std::function<void(std::shared_ptr<void>)> each,
                                std::function<std::shared_ptr<void>()> all) {
+  const std::uint64_t frame = Time().frame;
   std::vector<Catalogue::Match> matches = Store().Table().Labelled(label);
   if (matches.empty()) {
     for (const ContentFile* file : Store().Table().FindAll(label)) matches.push_back({label, file});
@@ -164,7 +165,7 @@ Task<> ContentSystem::RunLabel(std::shared_ptr<detail::LoadState> state, const A
   std::vector<const ContentFile*> files;
   for (const auto& match : matches) files.push_back(match.file);
   auto kept = co_await ReadAhead(Store(), files);
-  bool succeed = co_await Wait(label) && !matches.empty();
+  bool succeed = co_await Wait(label, frame) && !matches.empty();
   for (std::size_t i = 0; succeed && i < matches.size() && !state->cancelled; ++i) {
     Guarded(nullptr, [&] {
       if (auto loaded = Store().Load(type, matches[i].address)) each(loaded);

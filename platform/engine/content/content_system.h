@@ -54,7 +54,7 @@ class ContentSystem final : public Module, public Lifetime {
   void Run(FrameStep step) override;
   void Stop() override { EndLifetime(); }
   void SwitchTo(SceneLoad::State& state);
-  Task<bool> Wait(std::string address);  // false: the load shall fail
+  Task<bool> Wait(std::string address, std::uint64_t frame);  // false: the load shall fail
   Task<bool> Hold(std::string address);
   static Task<std::vector<Asset<Texture>>> ReadAhead(AssetStore& store, std::vector<const ContentFile*> files);
   std::unique_ptr<AssetStore> OpenStore(std::string_view folder, std::string_view catalogue);

@@ -43,11 +43,12 @@ void ContentSystem::ReadScene(const std::shared_ptr<SceneLoad::State>& state, co
 }
 
 Task<> ContentSystem::RunScene(std::shared_ptr<SceneLoad::State> state, std::string address) {
+  const std::uint64_t frame = Time().frame;
   const ContentFile* file = Store().Table().Find(address, ContentKind::Scene);
   std::vector<Asset<Texture>> kept;
   std::vector<const ContentFile*> files(1, file);
   if (file) kept = co_await ReadAhead(Store(), files);
-  bool succeed = co_await Wait(address);
+  bool succeed = co_await Wait(address, frame);
   if (state->cancelled) co_return;
   if (file && succeed) {
     ReadScene(state, *file);
