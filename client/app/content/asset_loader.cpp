@@ -124,14 +124,14 @@ Task<> AssetLoader::PreloadAssetsAsync() {
     const auto& type = isPicture ? engine::AssetTypeOf<Sprite>() : engine::AssetTypeOf<engine::Template>();
     m_preloads.emplace_back(engine::detail::StartLoad(type, location.address, false));
   }
-  for (std::size_t i = 0; i < m_preloads.size(); ++i) {
-    const float share = static_cast<float>(i) / static_cast<float>(m_preloads.size());
-    if (!m_preloads[i].Done()) {
-      SDK::Core::SetAssetLoaderProgressPercentage(share, ContentStage::PreloadAssetsStart,
-                                                  ContentStage::PreloadAssetsEnd);
-    }
-    co_await m_preloads[i].Wait();
-    if (i < m_preloads.size() && !m_preloads[i].Result()) throw std::runtime_error(m_preloads[i].Error());
+  const auto waiting = [this] { return std::ranges::count_if(m_preloads, [](auto& load) { return !load.Done(); }); };
+  for (int logged = 0; const std::ptrdiff_t rest = waiting();) {  // one that fails holds nothing up
+    const float share = 1 - static_cast<float>(rest) / static_cast<float>(m_preloads.size());
+    const int step = static_cast<int>(share * 10);
+    if (std::exchange(logged, step) != step) Logger::Log("preloading assets: {}", share);
+    SDK::Core::SetAssetLoaderProgressPercentage(share, ContentStage::PreloadAssetsStart,
+                                                ContentStage::PreloadAssetsEnd);
+    co_await base::MainQueue::NextFrame();
   }
   Logger::Log("Preload DONE!");
   SDK::Core::SetAssetLoaderProgressStatus(ContentStage::PreloadAssetsEnd);

@@ -76,18 +76,20 @@ TEST(IdAddressableCollection, HoldsWhatWasAskedForOnce) {
   EXPECT_EQ(avatars.GetAsset(0), avatars.GetAsset("avatar1"));
 }
 
-TEST(AssetLoader, AddsLanguageSourcesAndRepeatsAPreloadThatFails) {
-  // A team's set is neither a picture nor a template.
-  StartedClient game(
-      {.layout = R"(<object> <AssetLoader m_minimalBundlesLabel="minimal" m_optionalBundlesLabel="optional"
-      m_languageSources="languages/en/start" m_preloadBundlesLabel="teams"/> </object>)"});
-  Destroy(*AssetLoader::Instance());
-  game.Step();
-  const Task<> steps = game.Open<AssetLoader>("test").InitAssetsAsync();
-  game.Wait(1);
-  EXPECT_FALSE(steps.Done());
-  EXPECT_THAT(game.TakeErrors(), testing::ElementsAre(testing::HasSubstr("[Attempt #0] Failed to preload"),
-                                                      testing::HasSubstr("[Attempt #1] Failed to preload")));
+TEST(AssetLoader, RepeatsALanguageSourceThatFailsButNoPreload) {
+  for (const bool isThere : {true, false}) {
+    SCOPED_TRACE(isThere);
+    // A team's set is neither a picture nor a template.
+    StartedClient game({.layout = fmt::format(R"(<object> <AssetLoader m_minimalBundlesLabel="minimal"
+        m_optionalBundlesLabel="optional" m_languageSources="languages/en/{}" m_preloadBundlesLabel="teams"/> </object>)",
+                                              isThere ? "start" : "none")});
+    Destroy(*AssetLoader::Instance());
+    game.Step();
+    const Task<> steps = game.Open<AssetLoader>("test").InitAssetsAsync();
+    game.Wait(0.8);
+    EXPECT_EQ(steps.Done(), isThere);
+    EXPECT_EQ(game.TakeErrors().size(), isThere ? 0 : 3);  // the layout, and two attempts
+  }
 }
 
 TEST(ShippedContent, AnswersForEveryCardChestStadiumAndTeam) {
