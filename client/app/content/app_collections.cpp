@@ -6,7 +6,7 @@
 namespace Kalvon::ZarnVorda {
 
 template <class T>
-static Task<> LoadAddressableCollection(UnityCore&, const char* logName, std::string address,
+static Task<> LoadAddressableCollection(UnityCore&, std::string logName, std::string address,
                                         engine::Asset<T>& collection) {
   if (address.empty()) co_return Logger::Log("Skipping load for {} collection. null or invalid runtime key", logName);
   const double start = engine::Time().realTime;
@@ -19,25 +19,22 @@ static Task<> LoadAddressableCollection(UnityCore&, const char* logName, std::st
   co_await collection->LoadAllEntries();
 }
 
-// Side by side: one after the other, each would cost the start several frames.
 Task<> UnityCore::LoadAssets() {
   Logger::Log("[UnityCore] Start loading Addressable Collections");
-  std::vector<Task<>> loads;
-  auto load = [&](const char* logName, const Collection& reference, auto& collection) {
-    loads.push_back(LoadAddressableCollection(*this, logName, reference.address, collection));
+  auto load = [this](const char* logName, const Collection& reference, auto& collection) {
+    return LoadAddressableCollection(*this, logName, reference.address, collection);
   };
-  load("cardAssets", m_cardAssetsCollectionRef, m_cardAssets);
-  load("sprites", m_spritesCollectionRef, m_sprites);
-  load("profileAvatar", m_profileAvatarCollectionRef, m_profileAvatars);
-  load("clanAvatar", m_clanAvatarCollectionRef, m_clanAvatars);
-  load("unitAssets", m_unitAssetsCollectionRef, m_unitAssets);
-  load("emotes", m_emotesCollectionRef, m_emotes);
-  load("quantumAssets", m_quantumAssetsCollectionRef, m_quantumAssets);
-  load("quantumNonCard", m_quantumNonCardPrefabsRef, m_quantumNonCardsPrefabs);
-  load("uiAssets", m_uiAssetsCollectionRef, m_uiAssets);
-  load("tag", m_tagCollectionRef, m_tags);
-  load("favoriteTeamAvatar", m_favoriteTeamAvatarCollectionRef, m_favoriteTeams);
-  for (const Task<>& running : loads) co_await running;
+  co_await load("cardAssets", m_cardAssetsCollectionRef, m_cardAssets);
+  co_await load("sprites", m_spritesCollectionRef, m_sprites);
+  co_await load("profileAvatar", m_profileAvatarCollectionRef, m_profileAvatars);
+  co_await load("clanAvatar", m_clanAvatarCollectionRef, m_clanAvatars);
+  co_await load("unitAssets", m_unitAssetsCollectionRef, m_unitAssets);
+  co_await load("emotes", m_emotesCollectionRef, m_emotes);
+  co_await load("quantumAssets", m_quantumAssetsCollectionRef, m_quantumAssets);
+  co_await load("quantumNonCard", m_quantumNonCardPrefabsRef, m_quantumNonCardsPrefabs);
+  co_await load("uiAssets", m_uiAssetsCollectionRef, m_uiAssets);
+  co_await load("tag", m_tagCollectionRef, m_tags);
+  co_await load("favoriteTeamAvatar", m_favoriteTeamAvatarCollectionRef, m_favoriteTeams);
   m_assetsLoaded = true;
   Logger::Log("[UnityCore] Finish loading Addressable Collections");
 }

@@ -25,6 +25,7 @@
 #include "platform/base/json.h"
 #include "platform/base/main_queue.h"
 #include "platform/engine/services/device.h"
+#include "platform/engine/services/localization.h"
 #include "platform/services/device.h"
 #include "platform/services/services.h"
 #include "sdk/core/core.h"
@@ -279,8 +280,6 @@ Task<bool> StartUpRoad::InitializeCore(SDK::Core& core) {
   using engine::Device;
   std::optional<Task<>> content;
   if (AssetLoader* loader = AssetLoader::Instance()) content = loader->InitAssetsAsync();
-  m_collections = LoadCollections(content);
-  base::Detach(*m_collections);
 
   SDK::Core::SetProgressStatus(ProgressStage::Boot_StoreUpdater);
   m_app.GetObject().Add<StoreUpdater>();
@@ -297,14 +296,10 @@ Task<bool> StartUpRoad::InitializeCore(SDK::Core& core) {
   SetCrashKey("playfabId", core.User()->PlayFabId());
   Checkpoint timer("initialize_load_assets");
   if (content) co_await *content;
-  co_return true;
-}
-
-// While the core waits for the backend.
-Task<> StartUpRoad::LoadCollections(std::optional<Task<>> content) {
-  if (content) co_await *content;
   m_app.m_sceneLoader->ReadMainMenuAhead();
-  co_await m_app.LoadAssets();
+  m_collections = m_app.LoadAssets();
+  base::Detach(*m_collections);
+  co_return true;
 }
 
 Task<bool> StartUpRoad::StartTicking(SDK::Core& core) {
@@ -324,7 +319,11 @@ Task<bool> StartUpRoad::StartTicking(SDK::Core& core) {
   }
   Checkpoint timer("initialize_helpshift", false);
   if (HelpshiftScript* support = HelpshiftScript::Instance()) support->Init();
-  core.HomeBannerController()->SetLanguageCode(UnityCore::GetCurrentLanguageCode());
+  const auto followLanguage = [&core] {
+    core.HomeBannerController()->SetLanguageCode(UnityCore::GetCurrentLanguageCode());
+  };
+  engine::Localization::Changed().Add(*this, followLanguage);
+  followLanguage();
   if (m_app.TriggerInitFailure) {
     co_return Fail(ErrorCodesCore::TestError,
                    "This error has been triggered manually in order to test 'Error Codes' features!");

@@ -41,7 +41,6 @@ class StartUpRoad : public base::Lifetime {
   Task<bool> CheckConfig();
   SDK::Core& CreateCore();
   Task<bool> InitializeCore(SDK::Core& core);
-  Task<> LoadCollections(std::optional<Task<>> content);
   Task<bool> StartTicking(SDK::Core& core);
   Task<bool> StartDeviceServices(SDK::Core& core);
   Task<bool> RejoinsMatch(SDK::Core& core);
