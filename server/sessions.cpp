@@ -50,8 +50,10 @@ std::optional<services::ServiceError> BanOf(World& world, const std::string& pla
       {player, base::UtcNow()});
   if (ban.IsNone()) return std::nullopt;
   std::int64_t until = Number(ban["ban_until"]);
-  // The client passes over a ban without details.
-  services::ErrorDetails details = {{Text(ban["ban_reason"]), {until == 0 ? "Indefinite" : IsoTime(until)}}};
+  // The client passes over a ban without details, and shows the end as it stands here.
+  const std::string end =
+      until == 0 ? "Indefinite" : fmt::format("{} {} UTC", IsoDate(until), IsoTime(until).substr(11, 5));
+  services::ErrorDetails details = {{Text(ban["ban_reason"]), {end}}};
   return services::MakeError(ErrorCode::AccountBanned, "The account is banned", std::move(details));
 }
 

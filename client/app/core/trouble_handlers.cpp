@@ -4,6 +4,7 @@
 #include "client/app/screens/banned_ui.h"
 #include "client/app/screens/failure_screens.h"
 #include "client/app/screens/maintenance_ui.h"
+#include "client/app/services/customer_support.h"
 #include "sdk/core/core.h"
 #include "sdk/core/core_config.h"
 
@@ -40,6 +41,8 @@ void UnityCore::IgnoreCoreEndpointFailure() {
 
 void UnityCore::AccountBanned(const BanDetails& details) {
   Logger::Log("Show banned popup!");
+  HelpshiftScript* support = HelpshiftScript::Instance();
+  if (support && !support->IsInstalled()) support->Init();
   base::Detach(WhenOpened<BannedBaseUI>(OpenScreen(m_bannedBaseUIAddress),
                                         [details](BannedBaseUI& screen) { screen.Initialized(details); }));
 }

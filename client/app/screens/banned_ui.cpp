@@ -5,12 +5,6 @@
 
 namespace Kalvon::ZarnVorda {
 
-// The server writes "2026-01-06T12:00:00.000Z".
-static std::string ReadableEndOfBan(const std::string& end) {
-  const bool isTimestamp = end.size() > 16 && end[10] == 'T' && end.ends_with('Z');
-  return isTimestamp ? fmt::format("({} {} UTC)", end.substr(0, 10), end.substr(11, 5)) : end;
-}
-
 DEFINE_FIELDS(BannedBaseUI, Component, m_contentDialog, m_message, m_okButton, m_supportButton, m_defaultMessage,
               m_supportUrl, &BannedBaseUI::Ok, &BannedBaseUI::Support);
 
@@ -32,7 +26,7 @@ std::string BannedBaseUI::GetMessage(const UnityCore::BanDetails& details) const
     const auto& [reason, ends] = details.front();
     if (!base::IsBlank(reason)) message = UnityCore::GetTranslationOrDefault(base::Trim(reason));
     const bool hasDate = !ends.empty() && std::isdigit(static_cast<unsigned char>(ends.front()[0]));
-    if (hasDate) message += " " + ReadableEndOfBan(ends.front());
+    if (hasDate) message += " " + ends.front();
   }
   return base::IsBlank(message) ? UnityCore::GetTranslationOrDefault(m_defaultMessage) : message;
 }

@@ -72,7 +72,6 @@ void HelpshiftScript::OnShowConversationClick() {
 }
 
 void HelpshiftScript::UpdateMetaData() {
-  if (!m_installed) Init();
   HelpshiftLog("Update metadata!");
   SupportService().SetMetadata(MetaData());
 }

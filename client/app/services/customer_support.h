@@ -10,7 +10,7 @@ class HelpshiftScript : public MonoSingleton<HelpshiftScript> {
   DECLARE_FIELDS();
 
  public:
-  void Init();  // with the selected configuration; a screen that is opened sooner does it first
+  void Init();  // with the selected configuration
   bool IsInstalled() const { return m_installed; }
 
   void OnShowFaQsClick(bool contactUsAfterViewingFaQs);

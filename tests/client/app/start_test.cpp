@@ -155,7 +155,7 @@ TEST(Trouble, ABannedPlayerIsToldWhy) {
     server::Ban(backend, game.User().PlayFabId(), "Unfair play", StartedClient::kUsualStart + 86'400'000);
   });
   base::Detach(UnityCore::ResetGame());
-  game.Play("until \"Unfair play (2026-01-06 12:00 UTC)\"");
+  game.Play("until \"Unfair play 2026-01-06 12:00 UTC\"");
   game.TakeErrors();
   game.Play("tap Banned/m_supportButton\n until ServiceDialog");
 }
