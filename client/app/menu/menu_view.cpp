@@ -184,7 +184,7 @@ void DeckManagementView::PlayMatchOnline() {
   if (app.IsCloseToBeginMaintenanceMode(true)) return app.MaintenanceModeShow();
   const ZarnTutorialUIManager* tutorial = ZarnTutorialUIManager::Instance();
   const bool overridden = tutorial && tutorial->OverrideMatchType;
-  base::Detach(PlayMatch(overridden ? tutorial->MatchType : ChosenMatchType("ladderOnline", "Online"), "play_button"));
+  base::Detach(PressPlay(overridden ? tutorial->MatchType : ChosenMatchType("ladderOnline", "Online"), "play_button"));
 }
 
 void DeckManagementView::PlayMatchLocal() {
@@ -192,10 +192,15 @@ void DeckManagementView::PlayMatchLocal() {
   const bool configured = config && !config->localTrainingMatchTypeId.empty();
   const std::string training = configured ? config->localTrainingMatchTypeId : m_state.DefaultMatchType();
   ChooseTrainingStadium(*UnityCore::Instance());
-  base::Detach(PlayMatch(ChosenMatchType(training, "Local"), "training_button"));
+  base::Detach(PressPlay(ChosenMatchType(training, "Local"), "training_button"));
 }
 
-Task<> DeckManagementView::PlayMatch(std::string matchTypeID, std::string accessType) {
+Task<> DeckManagementView::PressPlay(std::string matchTypeID, std::string accessType) {
+  co_await PlayMatch(matchTypeID);
+  SDK::Analytics::SendMenuNavEvent(accessType, "play_scene");  // also of a press that came too soon
+}
+
+Task<> DeckManagementView::PlayMatch(std::string matchTypeID) {
   if (m_lockPlayMatch) co_return;
   const SDK::MatchSetup* setup = m_state.GetCore().GameData()->matches.GetMatchSetup(matchTypeID);
   if (!setup) co_return;  // the look-up has logged it
@@ -213,7 +218,6 @@ Task<> DeckManagementView::PlayMatch(std::string matchTypeID, std::string access
     if (!m_menu) co_return;
   }
   m_state.Command<SDK::CommandPlayMatch>().Execute(matchTypeID);
-  SDK::Analytics::SendMenuNavEvent(accessType, "play_scene");
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -35,7 +35,8 @@ class DeckManagementView : public base::Lifetime {
 
   void PlayMatchOnline();
   void PlayMatchLocal();
-  Task<> PlayMatch(std::string matchTypeID, std::string accessType);
+  Task<> PressPlay(std::string matchTypeID, std::string accessType);
+  Task<> PlayMatch(std::string matchTypeID);
 
   SDK::MenuState& m_state;
   Ref<UIManager> m_menu;
