@@ -3,6 +3,7 @@
 #include <random>
 
 #include "client/app/core/app_core.h"
+#include "client/app/core/device_settings.h"
 #include "client/ui/common/views.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/core/core.h"
@@ -70,8 +71,8 @@ void ZarnLoadingUI::OnStart() {
   SetDisplayedProgress(0);
   if (Active()) SetNextPlayfulText();
   engine::Localization::Changed().Add(*this, [this] {
-    m_tipsWereShown &= !m_tips.Running();  // those of the start go on in the player's language
-    if (Active()) SetNextPlayfulText();
+    const std::string chosen = DeviceSettings::CurrentLocale();
+    chosen == engine::Localization::Code() ? SetNextPlayfulText() : DeviceSettings::SetCurrentLocale(chosen);
   });
 }
 
@@ -82,7 +83,7 @@ void ZarnLoadingUI::Show(bool show, bool forced) {
 
 void ZarnLoadingUI::ShowNow(bool show, bool forced) {
   LoadingUI::Show(show, forced);
-  if (show && !m_tips.Running()) SetNextPlayfulText();
+  if (show) SetNextPlayfulText();
   if (m_loadingReferenceCount > 0) return;
   m_tips.Kill();
   m_progressTween.Kill();
@@ -104,12 +105,8 @@ void ZarnLoadingUI::ShowProgress(int percentage, int ofAssets) {
                                        [this](float value) { SetDisplayedProgress(value); });
     m_progressTween.SetEase(m_smoothStepEase).RealTime();
   }
-  // The other stages have percentages too, but fetch nothing.
-  const bool isLoadingAssets =
-      ofAssets < 100 && SDK::Core::AssetLoaderProgressStatus() == SDK::AssetLoaderProgressStage::DownloadBundlesStart;
-  if (isLoadingAssets && m_downloadingMessage) {
-    m_downloadingMessage->text = fmt::format("{} {}%", UnityCore::GetTranslationOrDefault("Downloading"), ofAssets);
-  }
+  SetText(m_downloadingMessage, fmt::format("{} {}%", UnityCore::GetTranslationOrDefault("Downloading"), ofAssets));
+  const bool isLoadingAssets = ofAssets != 0 && ofAssets != 100;
   if (std::exchange(m_showsDownload, isLoadingAssets) != isLoadingAssets) SetLoadingAssetsMessage(isLoadingAssets);
 }
 

@@ -1,4 +1,5 @@
 #include "client/account/account_scene.h"
+#include "client/app/core/device_settings.h"
 #include "client/app/menu/menu_setting.h"
 #include "client/furnish.h"
 #include "client/screens/account/alias_popup.h"
@@ -79,7 +80,7 @@ TEST_F(SettingsWindow, SoundAndLanguageChangeAtOnceAndStay) {
   game.Play("tap \"Deutsch\"\n wait 1");
   EXPECT_EQ(game.Words("m_selectLanguageBtn/Value"), "Deutsch");
 
-  engine::Localization::SetCode("en");  // as on another device
+  DeviceSettings::SetCurrentLocale("en");  // as on another device
   game.Restart();
   EXPECT_EQ(engine::Localization::Code(), "de");
   EXPECT_FALSE(AudioSettings::MusicEnabled());

@@ -1,3 +1,4 @@
+#include "client/app/core/device_settings.h"
 #include "client/screens/social/clan_hub.h"
 #include "client/screens/social/clan_screen.h"
 #include "client/social/social_scene.h"
@@ -67,7 +68,7 @@ TEST_F(ClanPage, ALinkTakesNobodyOutOfHisClan) {
 
 TEST_F(ClanPage, ARefusalIsToldInThePlayersLanguageWhereThatHasItsWords) {
   game.Do("createclan \"Night Owls\" \"Up late\" false 0 country:Estmark");
-  engine::Localization::SetCode("de");
+  DeviceSettings::SetCurrentLocale("de");
   OpenClanPage();
   for (auto [reason, shown] :
        {std::pair{"There is no such clan", "Diesen Clan gibt es nicht mehr"}, {"So what", "So what"}}) {
