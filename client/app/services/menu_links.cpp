@@ -52,6 +52,7 @@ void ZarnDeepLink::Open(const std::string& address) {
 
 Routine ZarnDeepLink::HandleStoreCommand(std::string storeId, std::string itemId) {
   constexpr float kTabChangeTime = 0.45f, kScrollTime = 0.25f, kLongestLoad = 10;
+  if (!m_inputBlocker) Logger::LogError("Input Blocker is null!");
   SetShown(m_inputBlocker, true);
   base::OnExit unblock([blocker = m_inputBlocker] { SetShown(blocker, false); });
   co_await engine::Seconds{kTabChangeTime};
@@ -61,9 +62,12 @@ Routine ZarnDeepLink::HandleStoreCommand(std::string storeId, std::string itemId
     if (!StoreUpdater::IsLoading() && page->IsReady()) break;
     co_await engine::NextFrame{};
   }
-  const Ref section = page->IsReady() ? FocusStore(*page, storeId) : nullptr;
-  co_await engine::Seconds{kScrollTime};
-  if (!itemId.empty()) BuyItemIfExist(section.Get(), itemId);
+  if (!storeId.empty()) {
+    if (SectionStorePanel* section = page->IsReady() ? FocusStore(*page, storeId) : nullptr)
+      m_selectedSection = section;
+    co_await engine::Seconds{kScrollTime};
+  }
+  if (!itemId.empty()) BuyItemIfExist(m_selectedSection.Get(), itemId);
 }
 
 void ZarnDeepLink::OpenTab(std::string_view tabName) {

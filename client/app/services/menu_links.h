@@ -5,6 +5,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+class SectionStorePanel;
+
 class ZarnDeepLink : public MonoSingleton<ZarnDeepLink> {
   DECLARE_FIELDS();
 
@@ -16,6 +18,7 @@ class ZarnDeepLink : public MonoSingleton<ZarnDeepLink> {
   Routine HandleStoreCommand(std::string storeId, std::string itemId);
 
   Ref<Object> m_inputBlocker;
+  Ref<SectionStorePanel> m_selectedSection;  // a link without a store that is there means the one before
   engine::RoutineHandle m_storeCommand;
 };
 

@@ -153,10 +153,13 @@ TEST_F(StorePage, ADealStaysLockedUntilItsLevelAlsoForALink) {
 
 TEST_F(StorePage, ALinkOpensItsItemOrSaysThatItIsGone) {
   game.Start();
-  ZarnDeepLink::Instance()->Open("store/coinStore/coinsVault");
-  game.Play("until Buy/Panel\n key Escape\n gone Buy/Panel");
   ZarnDeepLink::Instance()->Open("store/nowhere/coinsVault");
-  game.Play("until \"This offer is no longer in the store.\"\n tap \"OK\"\n tap tab_button_main");
+  game.Play("until \"This offer is no longer in the store.\"\n tap \"OK\"");
+  for (const char* link : {"store/coinStore/coinsVault", "store//coinsVault"}) {  // the second means the same store
+    ZarnDeepLink::Instance()->Open(link);
+    game.Play("until Buy/Panel\n key Escape\n gone Buy/Panel");
+  }
+  game.Play("tap tab_button_main");
 }
 
 TEST_F(StorePage, OneDamagedItemHidesNoOther) {
