@@ -45,7 +45,8 @@ void FadeBackgroundUI::OnLateFrame() {
 void FadeBackgroundUI::CloseLastPopupInStack() {
   if (CloseStackIsEmpty()) return;
   for (const auto& background : CloseStack()) background->m_deafFrame = engine::Time().frame;
-  const Ref<FadeBackgroundUI> top = CloseStack().back();  // it leaves the stack when it fades: its popup may refuse
+  const Ref<FadeBackgroundUI> top = CloseStack().back();
+  CloseStack().pop_back();  // also when its popup refuses
   top->m_closeButton ? top->m_closeButton->Press() : top->OnPointerUpAction.Raise();
 }
 

@@ -5,12 +5,9 @@
 
 namespace Kalvon::ZarnVorda {
 
-// The pages are blocked while at least one lock is held.
+// All locks share one blocker: the first that is let go frees the pages.
 class NavigationLock {
  public:
-  NavigationLock() = default;
-  NavigationLock(const NavigationLock&) = delete;
-  ~NavigationLock();
   void SetHeld(bool held);
 
   // What the menu's manager listens to; outside the menu nobody does.
@@ -21,7 +18,7 @@ class NavigationLock {
   bool m_held = false;
 };
 
-// Holds a lock while it is enabled.
+// Blocks the pages when it is enabled, and frees them in any case when it is disabled.
 class EnableNavigationUI : public Component {
   DECLARE_FIELDS();
 
@@ -29,11 +26,12 @@ class EnableNavigationUI : public Component {
   void SetDisableNavigation(bool disable) { m_disableNavigation = disable; }  // from the next enabling on
 
  private:
-  void OnEnable() override { m_lock.SetHeld(m_disableNavigation); }
-  void OnDisable() override { m_lock.SetHeld(false); }
+  void OnEnable() override {
+    if (m_disableNavigation) NavigationLock::EnableNavigation().Raise(false);
+  }
+  void OnDisable() override { NavigationLock::EnableNavigation().Raise(true); }
 
   bool m_disableNavigation = true;
-  NavigationLock m_lock;
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -21,7 +21,7 @@ constexpr char kSystemPopups[] = R"(
   <object template="popups/shared/Dialog"/>
   <object anchor="fill"> <PleaseWaitPopup/> <object name="m_visualRoot" active="false"/> </object>)";
 
-TEST(Popups, TheBackKeyClosesOneAtATimeAndTheLastOneFreesThePages) {
+TEST(Popups, TheBackKeyClosesOneAtATimeAndTheFirstOneFreesThePages) {
   ToolkitScene scene(kSystemPopups);
   bool pagesMove = true;
   base::Subscription pages = NavigationLock::EnableNavigation().Add([&](bool enabled) { pagesMove = enabled; });
@@ -33,14 +33,14 @@ TEST(Popups, TheBackKeyClosesOneAtATimeAndTheLastOneFreesThePages) {
     scene.PressKey(engine::Key::Escape);
     EXPECT_TRUE(scene.Shows("Second"));
   }
+  EXPECT_FALSE(pagesMove);
   scene.PressKey(engine::Key::Escape);
   EXPECT_FALSE(scene.Shows("Second"));
   EXPECT_TRUE(scene.Shows("First"));
-  EXPECT_FALSE(pagesMove);
+  EXPECT_TRUE(pagesMove);
 
   scene.PressKey(engine::Key::Escape);
   EXPECT_TRUE(FadeBackgroundUI::CloseStackIsEmpty());
-  EXPECT_TRUE(pagesMove);
 }
 
 TEST(Popups, ATapBesideAResponseClosesItUnlessItHasNoButton) {
