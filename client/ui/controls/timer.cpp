@@ -42,7 +42,6 @@ void UITimer::OnFrame() {
   }
   if (m_elapsedTimeSeconds > m_endTimeSeconds) {
     m_isRunning = false;  // first, so that a listener may set up the next countdown
-    UpdateUI();
     OnComplete.Raise();
   }
 }

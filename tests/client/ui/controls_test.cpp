@@ -102,7 +102,7 @@ TEST(Controls, ABarHidesWhileItIsFullAndIsEmptyWithoutAMaximum) {
   EXPECT_EQ(scene.Named("Fill").Get<Image>()->fillAmount, 0);
 }
 
-TEST(Controls, ACountdownEndsOnItsReadyText) {
+TEST(Controls, ACountdownIsReadyWhenItIsDrawnAgain) {
   ToolkitScene scene(
       R"(<object size="400 100"> <Text/> <UITimer m_timerText="." m_onReadyTextLocKey="Common/open"/> </object>)");
   int completed = 0;
@@ -111,8 +111,10 @@ TEST(Controls, ACountdownEndsOnItsReadyText) {
   scene.Wait(1.2);
   EXPECT_EQ(scene.The<Text>().text, "00:00:01");
   scene.Wait(2);
-  EXPECT_EQ(scene.The<Text>().text, "Open");
   EXPECT_EQ(completed, 1);
+  EXPECT_EQ(scene.The<Text>().text, "00:00:00");
+  scene.The<UITimer>().UpdateUI();
+  EXPECT_EQ(scene.The<Text>().text, "Open");
 }
 
 TEST(Controls, RowsSlideAsideForANewOneAndReportOnce) {
