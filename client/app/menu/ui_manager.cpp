@@ -31,7 +31,7 @@ void UIManager::Describe(engine::Fields& fields) {
   MonoSingleton::Describe(fields);
   fields("m_deckUI", m_deckUI);
   fields("m_storeUI", m_storeUI);
-  fields("m_levelUpWindow", m_levelUpWindow);
+  fields("m_levelUpNotificationWindow", m_levelUpNotificationWindow);
   fields("m_resourcesUI, m_matchUI, m_rewardsPopup, m_navigationBar, m_optionsMenuContainer, m_canvasScaler",
          m_resourcesUI, m_matchUI, m_rewardsPopup, m_navigationBar, m_optionsMenuContainer, m_canvasScaler);
 }

@@ -29,7 +29,7 @@ class UIManager : public MonoSingleton<UIManager> {
   ZarnMatchUI* MatchUI() const { return m_matchUI.Get(); }
   UIRewardsPopup* Rewards() const { return m_rewardsPopup.Get(); }
   ZarnNavigationBar* NavigationBar() const { return m_navigationBar.Get(); }
-  ZarnLevelUpNotificationWindow* LevelUpWindow() const { return m_levelUpWindow.Get(); }
+  ZarnLevelUpNotificationWindow* LevelUpNotificationWindow() const { return m_levelUpNotificationWindow.Get(); }
   Rect* OptionsMenuContainer() const { return m_optionsMenuContainer.Get(); }
   engine::CanvasScaler* CanvasScaler() const { return m_canvasScaler.Get(); }
   void SetStoreUI(Ref<ZarnStoreUI> storeUI) { m_storeUI = std::move(storeUI); }
@@ -60,7 +60,7 @@ class UIManager : public MonoSingleton<UIManager> {
   Ref<ZarnMatchUI> m_matchUI;
   Ref<UIRewardsPopup> m_rewardsPopup;
   Ref<ZarnNavigationBar> m_navigationBar;
-  Ref<ZarnLevelUpNotificationWindow> m_levelUpWindow;
+  Ref<ZarnLevelUpNotificationWindow> m_levelUpNotificationWindow;
   Ref<Rect> m_optionsMenuContainer;
   Ref<engine::CanvasScaler> m_canvasScaler;
   static const bool s_known;

@@ -86,6 +86,7 @@ Task<> SceneLoader::LoadSceneAsync(LoadSceneParameters request) {
   }
   SDK::Core::SetProgressStatus(ProgressStage::Scene_LoadEnd);
   Logger::Log("Finished loading scene {}", scene.SceneName());
+  Logger::Log("Wait until loaded {}", request.sceneAddress);
   m_lastLoadedSceneAddress = request.sceneAddress;
   co_await Activate(request, scene);
   SDK::Core::CollectMemory();

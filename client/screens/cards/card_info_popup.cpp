@@ -279,8 +279,8 @@ Task<> ZarnCardInfoPopUp::UpgradeAndCelebrate() {
 
 // Before the request, whose answer brings the experience and perhaps a level: that must wait for the flight.
 void ZarnCardInfoPopUp::AimExperienceFlight() {
-  if (const UIManager* menu = UIManager::Instance(); menu && menu->LevelUpWindow()) {
-    menu->LevelUpWindow()->ResetDeliverExperience();
+  if (const UIManager* menu = UIManager::Instance(); menu && menu->LevelUpNotificationWindow()) {
+    menu->LevelUpNotificationWindow()->ResetDeliverExperience();
   }
   const std::optional<int> experience = CardTemplateExtensions::TryGetExperienceRewardFromNextUpgrade(*m_template);
   m_experienceIsDue = experience > 0 && ExperienceFlight();

@@ -81,7 +81,7 @@ void SpawnAndDirectVFXExperienceAfterCardUpgrade::PlayBumpAnimationOnTargetValue
 void SpawnAndDirectVFXExperienceAfterCardUpgrade::OnFinishAnimation() {
   SpawnAndDirectVFX::OnFinishAnimation();
   TopBarExperience()->OnEndParticlesIncrease();
-  if (auto* window = UIManager::Instance()->LevelUpWindow()) window->SetDeliverExperience();
+  if (auto* window = UIManager::Instance()->LevelUpNotificationWindow()) window->SetDeliverExperience();
 }
 
 Object* SpawnAndDirectVFXExperienceAfterCardUpgrade::GetTarget() { return TopBarExperience()->VfxTarget(); }

@@ -63,7 +63,7 @@ TEST(LevelUp, WaitsForLevelAndExperienceInEitherOrder) {
   ProgressScene game(true);
   QuietDay(game);
   game.Start();
-  ZarnLevelUpNotificationWindow& window = *UIManager::Instance()->LevelUpWindow();
+  ZarnLevelUpNotificationWindow& window = *UIManager::Instance()->LevelUpNotificationWindow();
   int completions = 0;
   const auto counting = window.OnAnimationComplete.Add([&] { ++completions; });
 
