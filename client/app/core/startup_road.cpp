@@ -280,6 +280,7 @@ Task<bool> StartUpRoad::InitializeCore(SDK::Core& core) {
   using engine::Device;
   std::optional<Task<>> content;
   if (AssetLoader* loader = AssetLoader::Instance()) content = loader->InitAssetsAsync();
+  base::Detach(ReadMenuAhead(content));
 
   SDK::Core::SetProgressStatus(ProgressStage::Boot_StoreUpdater);
   m_app.GetObject().Add<StoreUpdater>();
@@ -296,10 +297,15 @@ Task<bool> StartUpRoad::InitializeCore(SDK::Core& core) {
   SetCrashKey("playfabId", core.User()->PlayFabId());
   Checkpoint timer("initialize_load_assets");
   if (content) co_await *content;
-  m_app.m_sceneLoader->ReadMainMenuAhead();
   m_collections = m_app.LoadAssets();
   base::Detach(*m_collections);
   co_return true;
+}
+
+// While the core waits for the backend.
+Task<> StartUpRoad::ReadMenuAhead(std::optional<Task<>> content) {
+  if (content) co_await *content;
+  m_app.m_sceneLoader->ReadMainMenuAhead();
 }
 
 Task<bool> StartUpRoad::StartTicking(SDK::Core& core) {

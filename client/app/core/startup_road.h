@@ -41,6 +41,7 @@ class StartUpRoad : public base::Lifetime {
   Task<bool> CheckConfig();
   SDK::Core& CreateCore();
   Task<bool> InitializeCore(SDK::Core& core);
+  Task<> ReadMenuAhead(std::optional<Task<>> content);
   Task<bool> StartTicking(SDK::Core& core);
   Task<bool> StartDeviceServices(SDK::Core& core);
   Task<bool> RejoinsMatch(SDK::Core& core);
