@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "client/app/core/app_core.h"
+#include "client/app/core/device_settings.h"
 #include "client/engine.h"
 #include "client/furnish.h"
 #include "client/screens/chests/chest_rewards_screen.h"
@@ -98,7 +99,7 @@ TEST_F(Mailbox, TheRewardsOfASeasonAndOfACompletionistOpenAsChests) {
 
 TEST_F(Mailbox, TheFirstMailsSpeakThePlayersLanguage) {
   StartWith();
-  engine::Localization::SetCode("de");
+  DeviceSettings::SetCurrentLocale("de");
   game.Play("tap m_inboxButton\nuntil \"Willkommen!\"\nuntil \"kleines Geschenk\"\nuntil \"Antworten findest du\"");
 }
 

@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include "client/app/core/device_settings.h"
 #include "client/app/menu/navigation_bar.h"
 #include "client/app/menu/ui_manager.h"
 #include "client/furnish.h"
@@ -9,7 +10,6 @@
 #include "client/engine.h"
 #include "client/started_client.h"
 #include "platform/base/file.h"
-#include "platform/engine/services/localization.h"
 #include "sdk/core/clock.h"
 #include "sdk/liveops/content/home_banners.h"
 #include "sdk/liveops/content/rich_text_provider.h"
@@ -189,7 +189,7 @@ TEST(LegalFiles, EveryShippedDocumentReadsInBothLanguages) {
     std::set<std::string> different;
     std::size_t labels = 0;
     for (const char* language : {"en", "de"}) {
-      engine::Localization::SetCode(language);
+      DeviceSettings::SetCurrentLocale(language);
       legal.Show(document);
       game.Wait(0.2);
       for (const Text* label : legal.GetObject().GetAllBelow<Text>()) different.insert(label->text), ++labels;
