@@ -45,7 +45,7 @@ TEST(AccountsTest, ABanShutsEveryDoorUntilItEnds) {
   Client ann = world.SignIn("device");
   std::string realtime = ann.Do(op::GetRealtimeToken, "").Result();
   Ban(*world.backend, ann.Id(), "Rude", base::UtcNow() + HourMs);
-  EXPECT_EQ(ann.Do(op::GetSegments).Error().details, (services::ErrorDetails{{"Rude", {"2024-01-10T13:00:00.000Z"}}}));
+  EXPECT_EQ(ann.Do(op::GetSegments).Error().details, (services::ErrorDetails{{"Rude", {"2024-01-10 13:00 UTC"}}}));
   EXPECT_EQ(ErrorOf(ann.Do(op::SignInWithCustomId, "device", true)), ErrorCode::AccountBanned);
   EXPECT_EQ(world.backend->OwnerOfRealtimeToken(realtime), std::nullopt);
 
