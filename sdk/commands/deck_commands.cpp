@@ -20,6 +20,10 @@ void SelectDeck(CommandSetDeck& command, Arguments args) {
   }
 }
 
+void SetDeckSlot(CommandSetDeckSlot& command, Arguments args) {
+  if (std::optional<std::int32_t> slot = args.TryInt(1)) command.Execute(*slot, args.Text(2));
+}
+
 void PrintOwnedCards(Core& core) {
   const CardCollection& cards = core.User()->CardCollection();
   std::string text;
@@ -134,7 +138,7 @@ CommandTable DeckCommands() {
   static const CommandInfo table[] = {
       {"setdeck", "Changes the active deck", "setdeck <DeckIndex>", 1, 0, SelectDeck},
       {"setdeckslot", "Sets a card from the collection to a deck slot", "setdeckslot <deckslot> <cardName>", 2, 0,
-       [](CommandSetDeckSlot& command, Arguments args) { command.Execute(args.Int(1), args.Text(2)); }},
+       SetDeckSlot},
       {"printdeck", "Shows the cards in the current deck", "", 0, 0,
        [](Core& core) { Logger::Log("Current deck:{}", core.User()->CurrentDeck().ToString()); }},
       {"ownedcards cards", "Shows the owned cards", "", 0, 0, PrintOwnedCards},

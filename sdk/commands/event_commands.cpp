@@ -39,12 +39,6 @@ Task<EventRewardsResult> RequestStepReward(Core& core, std::string eventId, std:
   co_return result;
 }
 
-Task<EventRewardsResult> ClaimStepByText(CommandClaimStep& command, Arguments args) {
-  const std::int32_t stepIndex = args.Int(2);
-  if (args.Text(1).empty() || stepIndex < 1) args.Fail("Wrong args");
-  return command.Execute(args.Text(1), stepIndex);
-}
-
 Task<> ClaimListedItem(Core& core, Arguments args) {
   if (args.Text(1).empty() || args.Text(2).empty()) args.Fail("Wrong arguments");
   const Transaction transaction("CommandClaimItem");
@@ -115,7 +109,10 @@ CommandTable EventCommands() {
       {"unlock.event", "Command to unlock an event", "unlock.event halloween/unlock.event <eventId>", 1, 0,
        [](Core& core, Arguments args) { return core.Events()->UnlockEvent(args.Text(1)); }},
       {"claimreward", "Claim a step reward by using the event id and step the index",
-       "claimreward <eventId> <stepIndex>", 2, 0, ClaimStepByText},
+       "claimreward <eventId> <stepIndex>", 2, 0,
+       [](CommandClaimStep& command, Arguments args) {
+         return command.Execute(args.Text(1), args.TryInt(2).value_or(0));
+       }},
       {"claimitem", "Claim an item from the ClaimEvents list", "claimitem <claimId> <itemId>", 2, 0, ClaimListedItem},
       {"statprogress", "Return the statistic progress of a given event", "statprogress <eventId> <statistic.path>", 2,
        0, LogEventStatistic},

@@ -4,6 +4,7 @@
 
 #include "platform/base/logger.h"
 #include "platform/base/text.h"
+#include "sdk/core/core_state.h"
 
 namespace Kalvon::SDK {
 namespace {
@@ -79,17 +80,19 @@ void Arguments::Complain(std::string_view complaint) {
 
 void Arguments::Fail(std::string_view error) {
   base::Logger::LogError("{}", error);
-  Refuse();
+  throw BadArguments();
 }
 
 void Arguments::Check() {
   m_collecting = false;
-  if (m_refused) throw BadArguments();
+  if (m_refused) Refuse();
 }
 
 void Arguments::Refuse() {
   m_refused = true;
-  if (!m_collecting) throw BadArguments();
+  if (m_collecting) return;
+  m_state->FindCommand(base::ToLower(m_words.front()))->ShowDetailedHelp();
+  throw BadArguments();
 }
 
 }  // namespace Kalvon::SDK

@@ -1,8 +1,8 @@
 #pragma once
 // The words of an instruction as a command reads them; argument 1 is the one after the command's word.
 //
-// A reader that finds no value of its kind logs why and ends the command with BadArguments, upon which the player gets
-// the usage text. So read all arguments before anything is changed.
+// A reader that finds no value of its kind logs why and ends the command with BadArguments, so read all arguments
+// before anything is changed. After a complaint the player also gets the usage text; an error stands alone.
 
 #include <cstdint>
 #include <exception>

@@ -26,8 +26,7 @@ base::Task<> CommandDef::Run(Arguments args) {
   try {
     std::optional<base::Task<>> work = m_info->action.m_run(*this, args);
     if (work) co_await *work;
-  } catch (const BadArguments&) {
-    ShowDetailedHelp();
+  } catch (const BadArguments&) {  // the player has been told
   }
 }
 

@@ -33,7 +33,7 @@ class CommandDef : public base::Lifetime {
   Core& GetCore() const { return *m_core; }  // not yet in the constructor
 
   bool CheckArgs(const Arguments& args) const;  // their count; false with an error and the detailed help
-  base::Task<> Run(Arguments args);             // BadArguments ends it with the detailed help
+  base::Task<> Run(Arguments args);             // BadArguments ends it
   void ShowQuickHelp() const;
   void ShowDetailedHelp() const;
 

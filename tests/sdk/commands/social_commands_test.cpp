@@ -64,14 +64,15 @@ TEST_F(SocialCommands, BadArgumentsGetTheHelpAndChangeNothing) {
       {"clan.kick.player \" \"", " - playfabId is required. "},
       {"rclans \" \"", " - name field is required. "},
       {"get.clan.id \"\"", " - clan id field is required. "},
-      {"requestlb skillRating x y", "y - invalid maxResultsCount"},
-      {"requestlbnxt x", "Request next"},
-      {"requestlbp skillRating x", "Request a player score"},
-      {"get.division.an soon", "Failed to parse date: soon"}};
+      {"requestlb skillRating x y", "y - invalid maxResultsCount"}};
   for (const auto& [instruction, complaint] : complaints) {
     EXPECT_THAT(game.Do(instruction), testing::AllOf(testing::HasSubstr(complaint), testing::HasSubstr("Sample: ")));
   }
-  game.TakeErrors();
+  for (const char* instruction : {"requestlbnxt x", "requestlbp skillRating y", "get.division.an soon"}) {
+    EXPECT_THAT(game.Do(instruction), testing::Not(testing::HasSubstr("Sample: ")));
+  }
+  EXPECT_THAT(game.TakeErrors(),
+              testing::ElementsAre("Couldn't parse x to int", "Couldn't parse y to int", "Failed to parse date: soon"));
   EXPECT_EQ(game.User().Clan()->ToString(), before);
   Expect({{"getlb", "Leaderboard not available"}});
 }

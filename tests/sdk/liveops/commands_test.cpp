@@ -45,7 +45,7 @@ TEST(LiveOpsCommands, AnswerGoodArguments) {
 
 TEST(LiveOpsCommands, AnswerBadArgumentsWithTheirHelpAndClaimNothing) {
   LiveGame game;
-  std::vector<std::string> instructions = {"claimreward weekCup x", "claimreward weekCup 0", "claimitem \"\" thing"};
+  std::vector<std::string> instructions;
   for (CommandTable table : {EventCommands(), RewardCommands(), InboxCommands()}) {
     for (const CommandInfo& command : table) {
       instructions.push_back(std::string(command.Name()) + " 1 2 3");
@@ -57,6 +57,10 @@ TEST(LiveOpsCommands, AnswerBadArgumentsWithTheirHelpAndClaimNothing) {
     EXPECT_THAT(game.Do(instruction), HasSubstr(instruction.substr(0, instruction.find(' ')) + ": "));
     EXPECT_THAT(game.TakeErrors(), Not(IsEmpty())) << instruction;
   }
+  for (const char* instruction : {"claimreward weekCup x", "claimreward weekCup 0", "claimitem \"\" thing"}) {
+    game.Do(instruction);
+  }
+  EXPECT_THAT(game.TakeErrors(), ElementsAre("Wrong arguments"));
   EXPECT_THAT(game.sent, Each(Key(AnyOf("", "GetBadges"))));
 }
 

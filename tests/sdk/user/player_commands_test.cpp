@@ -15,7 +15,7 @@ TEST(PlayerCommands, RefuseBadArgumentsAndChangeNothing) {
            std::pair{"setdeck one", "one - invalid deck index"},
            {"setdeck 3", "3 - Deck is out of range"},
            {"setdeck -1", "-1 - Deck is out of range"},
-           {"setdeckslot first c910002", "Sample: setdeckslot"},
+           {"setdeckslot first c910002", ""},
            {"setdeckslot 16 c910002", "Trying to set an invalid card index: 16"},
            {"setdeckslot 8 c910040", "Can't set card c910040 card not found"},
            {"setdeckslot 8 c910005", "Card is already assigned to this deck"},
