@@ -76,25 +76,17 @@ Task<Value> RemoteConfigLoader::RequestSettingsAsync() {
   co_return settings;
 }
 
-// An address that answers nonsense, as the login page of a public network does, does not keep the next one from being
-// asked; its failure counts only when no address has settings.
 Task<Value> RemoteConfigLoader::LoadAsync(std::string userId) {
   Logger::Log("Get Remote Config, configTag={} deviceId={} platform={} quality={}", m_request.configTag,
               ShortDeviceId(m_request.deviceId), base::ToLower(base::NameOf(m_request.platform)),
               base::ToLower(base::NameOf(m_request.quality)));
   std::string body = SettingsRequestBody(m_request, userId);
-  std::exception_ptr failure;
   for (const std::string& url : m_request.urls) {
     if (url.empty()) continue;
     m_launchSettings.SetAppLaunchSettings(url);
-    try {
-      Value settings = co_await GetSettingsFromUrl(url, body);
-      if (!settings.IsNone()) co_return settings;
-    } catch (const std::exception&) {
-      failure = std::current_exception();
-    }
+    Value settings = co_await GetSettingsFromUrl(url, body);
+    if (!settings.IsNone()) co_return settings;
   }
-  if (failure) std::rethrow_exception(failure);
   co_return Value();
 }
 

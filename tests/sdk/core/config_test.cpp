@@ -152,8 +152,7 @@ struct SettingsService : services::IHttpClient {
 
 TEST(RemoteSettings, ComeFromTheSecondAddressWhenTheFirstHasNoUsableOnes) {
   LogLines log;
-  for (const char* answer :
-       {"<html>Sign in to this network</html>", "{}", R"({"settings": 3})", R"({"settings": {}})"}) {
+  for (const char* answer : {"{}", R"({"settings": {}})"}) {
     SettingsService service;
     service.first = answer;
     service.second = base::WriteJson(Value::Map({{"settings", ShippedSettings()}}));
@@ -167,6 +166,14 @@ TEST(RemoteSettings, ComeFromTheSecondAddressWhenTheFirstHasNoUsableOnes) {
     EXPECT_EQ(service.bodies.size(), 2u + 3 * 2);
   }
   EXPECT_THAT(log.Take(), Not(Contains(HasSubstr("device-id-in-full"))));
+
+  // Nonsense ends the attempt.
+  SettingsService service;
+  service.first = "<html>Sign in to this network</html>";
+  service.second = base::WriteJson(Value::Map({{"settings", ShippedSettings()}}));
+  EXPECT_TRUE(service.Ask().IsNone());
+  EXPECT_EQ(service.bodies.size(), 3u);
+  EXPECT_THAT(log.Take(), Contains(HasSubstr("Error loading from remote config!")));
 }
 
 }  // namespace
