@@ -161,6 +161,8 @@ TEST(OptionsMenu, TakesTheForcedEndOutOfTheNextMatch) {
   Developer game("Options");
   base::OnExit restore([] { GlobalDebugSettings::attributes.enableForceWinLose = true; });
   game.Play(R"(tap Show_Force_win_or_lose/Switch
+               key Escape
+               gone Show_Force_win_or_lose
                do playmatch localTraining
                until MatchMenuButton 30
                do forcewin
