@@ -18,17 +18,25 @@ EventDefinition::Price ReadPrice(const Value& row, const std::string& name) {
   return price;
 }
 
-// The entries of {"id": [rows]}, each made into a definition. A broken one is left out.
+// A broken entry is left out.
+template <class F>
+void AddOrLog(std::string_view message, F add) {
+  try {
+    add();
+  } catch (...) {
+    Logger::LogException(std::current_exception(), "{}", message);
+  }
+}
+
+// The entries of {"id": [rows]}, each made into a definition.
 template <class Definition, class Make>
 void ReadLists(const Value& lists, std::string_view message, ListedValuesDictionary<std::string, Definition>& to,
                Make make) {
   for (const auto& [id, rows] : lists.Entries()) {
-    try {
+    AddOrLog(message, [&] {
       if (!rows.IsList()) throw std::runtime_error(fmt::format("[{}] is no list", id));
       to.Add(id, make(id, rows));
-    } catch (...) {
-      Logger::LogException(std::current_exception(), "{}", message);
-    }
+    });
   }
 }
 
@@ -94,8 +102,12 @@ std::string EventDefinition::ToHumanReadableString(bool logSteps) const {
 }
 
 EventsGameData::EventsGameData(const Value& titleData) {
-  definitions = ReadGoodRowsByKey(ReadList(titleData, "events", EOnNotFound::Nothing),
-                                  "Error while adding event definition ", &EventDefinition::id);
+  for (const Value& row : ReadList(titleData, "events", EOnNotFound::Nothing).Items()) {
+    AddOrLog("Error while adding event definition", [&] {
+      EventDefinition event(row);
+      definitions.Add(event.id, std::move(event));
+    });
+  }
   ReadLists(ReadMap(titleData, "eventStepConditions", EOnNotFound::Nothing), "Error while adding event step condition",
             eventStepCondition, [](const std::string& id, const Value& rows) {
               return EventStepConditionDefinition{id, ReadRows<StatCondition>(rows, id)};

@@ -21,7 +21,8 @@ base::Task<> Experiments::Update() {
   m_experimentValues.clear();
   for (const auto& [name, value] : assignment.variables) {
     if (m_experimentValues.emplace(name, value).second) continue;
-    Logger::LogError("Error while setting up experiment variables. Skipping var: {}", name);
+    Logger::LogException(std::make_exception_ptr(std::invalid_argument("The name is taken")),
+                         "Error while setting up experiment variables. Skipping var: {}", name);
   }
   LogState();
 }

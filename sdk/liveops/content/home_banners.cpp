@@ -58,10 +58,7 @@ bool HomeBannerDateRange::IsExpired(base::DateTime now) const {
 }
 
 void HomeBannerController::RegisterEvents() {
-  // What is announced before there is a language is fetched with the first update that names one.
-  m_core.NotificationTracker()->NotificationsUpdatedEvent.Add(*this, [this] {
-    if (!m_languageCodeCache.empty()) base::Detach(UpdateBannerNews());
-  });
+  m_core.NotificationTracker()->NotificationsUpdatedEvent.Add(*this, [this] { base::Detach(UpdateBannerNews()); });
   LoadFromBackend();
   SaveToBackend();
 }

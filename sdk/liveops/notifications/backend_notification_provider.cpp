@@ -61,6 +61,7 @@ base::Task<bool> BackendNotificationProvider::Refresh() {
 void BackendNotificationProvider::Register(const Value& entries) {
   NotificationTracker& tracker = *m_core.NotificationTracker();
   for (const Value& entry : entries.Items()) {
+    if (!entry.IsMap()) throw std::runtime_error("A notification is no object");
     const NotificationPtr notification = BuildNotification(entry);
     if (!notification) continue;
     tracker.AddNotification(notification,

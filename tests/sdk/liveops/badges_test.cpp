@@ -24,6 +24,10 @@ TEST(Badges, OfTheBackendGetTheirIdsAndABrokenOneCostsOnlyItself) {
                   "FB_REQUEST_ACCEPTED_A"}) {
     EXPECT_TRUE(game.Badge(id)) << id;
   }
+
+  game.ListBadges(R"([5, {"_id": "b1", "type": "ADD_CARD", "payload": {"card": "c1"}}])");
+  EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("Failed to update notifications")));
+  EXPECT_FALSE(game.Badge("ADD_CARDc1"));
 }
 
 TEST(Badges, ArePolledEveryFiveSecondsAndAPromotionIsMeasuredOnce) {
