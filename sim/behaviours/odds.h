@@ -2,6 +2,7 @@
 // The draw that decides a contest between two units.
 
 #include <iterator>
+#include <utility>
 
 #include "platform/simulation/assets.h"
 #include "platform/simulation/collections.h"
@@ -31,6 +32,11 @@ int RollIndex(Frame& f, int count);
 template <class Array>
 auto* RollArray(Frame& f, Array& array) {
   return std::empty(array) ? nullptr : std::data(array) + RollIndex(f, static_cast<int>(std::size(array)));
+}
+
+template <class Array>
+void Shuffle(Frame& f, Array& array) {
+  for (int i = static_cast<int>(std::size(array)); i > 1; --i) std::swap(array[i - 1], array[RollIndex(f, i)]);
 }
 
 // Whether something with this chance happens. Always one draw.

@@ -30,6 +30,7 @@ class ZarnBasePosition : public AssetOf<ZarnBasePosition, Position> {
   bool KeepPocketAsBlocker(Frame&, const ZarnUnit&) const override { return true; }
   FPVector2 GetPassTargetPosition(Frame& f, const ZarnUnit& unit, FP ballSpeed) const override;
   PlayCall GetPlayType(Frame& f, const IUnit& ballCarrier, std::span<const IUnit* const> tempUnits) const override;
+  std::optional<FPVector2> GetCurrentWaypoint(Frame&, const ZarnUnit&) const override { return {}; }
   std::int32_t GetCurrentPositionWaypoint(Frame&, ZarnUnit&) const override { return -1; }
 
  protected:

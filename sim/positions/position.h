@@ -4,6 +4,7 @@
 // this class, without knowing which one it is.
 
 #include <cstdint>
+#include <optional>
 #include <span>
 
 #include "platform/simulation/assets.h"
@@ -35,6 +36,7 @@ class Position : public AssetOf<Position> {
   // Pass or run, and to whom? The carrier may still be a card, and so may the units in tempUnits, the newest last.
   virtual PlayCall GetPlayType(Frame& f, const IUnit& ballCarrier, std::span<const IUnit* const> tempUnits) const = 0;
 
+  virtual std::optional<FPVector2> GetCurrentWaypoint(Frame& f, const ZarnUnit& unit) const = 0;  // of his route
   virtual std::int32_t GetCurrentPositionWaypoint(Frame& f, ZarnUnit& unit) const = 0;  // every call uses up an entry
 
   // The zone that a zone defender holds; none for a role without zones.

@@ -12,6 +12,11 @@ class RouteRunnerOf : public FamilyOf<Self, ZarnBasePosition, State> {
 
   bool CanDeceiveAsBallRunner(Frame&) const override { return true; }
 
+  std::optional<FPVector2> GetCurrentWaypoint(Frame& f, const ZarnUnit& unit) const override {
+    const State* state = StateOf(f, unit);
+    return state && state->waypointState.hasWaypoint ? std::optional(state->waypointState.currentWaypoint)
+                                                     : std::nullopt;
+  }
   std::int32_t GetCurrentPositionWaypoint(Frame& f, ZarnUnit& unit) const override {
     State* state = StateOf(f, unit);
     return state ? state->waypointState.currentPositionWaypoint++ : -1;

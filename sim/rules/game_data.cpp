@@ -45,8 +45,6 @@ ZarnUnit* ZarnGameData::GetPunter(Frame& f) const {
 
 namespace {
 
-constexpr int FailedKickRows = 3;  // by which a bad field-goal kick may fall short of what every kicker should reach
-
 // Naming the same unit again is no change: a flying kick names its receiver in every tick.
 bool Change(Frame& f, EntityRefOf<ZarnUnit>& role, const ZarnUnit* unit) {
   if (role == RefTo(unit)) return false;
@@ -219,7 +217,7 @@ void ZarnGameData::SetKickPassPosition(Frame& f) {
     if ((target.y - deepest) * kicking.Direction() > 0) target.y = deepest;
   } else {
     kicker = theBall.GetFieldGoalKicker(f);
-    int rows = f.RNG().NextInt(rules.kickMinRowsDistance - FailedKickRows, rules.kickMaxRowsDistance + 1);
+    int rows = f.RNG().NextInt(rules.kickMinRowsDistance, rules.kickMaxRowsDistance + 1);
     bool good = (endLine - line) / row <= rows;
     // A good kick is aimed at the far edge, so that even a fast ball is seen behind the line before it arrives.
     FP farEdge = kicking.Direction() > 0 ? field.TopRightCorner().y : field.BottomLeftCorner().y;

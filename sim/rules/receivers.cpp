@@ -148,15 +148,14 @@ const IUnit* GetAValidHandoffTarget(Frame& f, std::span<const IUnit* const> unit
                                     std::optional<FieldSide> side) {
   const ZarnGameData& data = f.GetGameData();
   const ZarnUnit* carrier = f.Get(quarterback.Ref());
-  const IUnit* target = nullptr;  // the one played last
+  FixedList<const IUnit*, 48> valid;
   for (const IUnit* unit : units) {
     if (unit->GetRole(f) != ZarnPosition::ORunningBack || unit->GetTeam(f) != quarterback.GetTeam(f)) continue;
     if (side == FieldSide::Left && !data.IsOnLeftSideOfField(f, unit->GetPosition(f))) continue;
     if (side == FieldSide::Right && !data.IsOnRightSideOfField(f, unit->GetPosition(f))) continue;
-    if (!IsHandoffValidTarget(f, *unit, carrier)) continue;
-    if (!target || unit->GetOrderPlayed(f) > target->GetOrderPlayed(f)) target = unit;
+    if (IsHandoffValidTarget(f, *unit, carrier)) valid.Add(unit);
   }
-  return target;
+  return GetLastPlayedUnit(f, valid.Items());
 }
 
 ZarnUnit* GetAValidHandoffTarget(Frame& f, const ZarnUnit& quarterback, std::optional<FieldSide> side) {

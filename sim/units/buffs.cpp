@@ -38,9 +38,7 @@ BuffState* BuffManager::InitializeBuff(Frame& f, std::string_view buffName, FP m
     base::Logger::LogError("Can't add the buff buff_{}, buff not found", buffName);
   } else if (!condition) {
     base::Logger::LogError("Can't add the buff buff_{}, condition {} not found", buffName, conditionName);
-  } else if (!asset->IsStackable() && ContainsBuffAsset(asset->guid)) {
-    return nullptr;  // an aura offers its buff in every tick
-  } else {
+  } else if (asset->IsStackable() || !ContainsBuffAsset(asset->guid)) {
     for (BuffState& buff : buffs) {
       if (buff.IsLive()) continue;
       buff.buffAsset = asset;

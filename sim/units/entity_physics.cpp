@@ -25,6 +25,7 @@ bool IsColliding(const ZarnUnit& unit, const ZarnUnit& other) {
 void FindContacts(Frame& f, ZarnUnit& unit, Contacts& contacts) {
   EntityPhysics& physics = unit.entityPhysics;
   if (!physics.collisionsEnabled) return;
+  physics.avgSpeed = 0;
 
   auto own = static_cast<std::size_t>(unit.Index());
   for (ZarnUnit& other : f.All<ZarnUnit>()) {
@@ -34,6 +35,7 @@ void FindContacts(Frame& f, ZarnUnit& unit, Contacts& contacts) {
 
     contacts[own].set(others);
     contacts[others].set(own);
+    physics.AddCollisionSpeed(other.entityPhysics, other.movement.Speed());
 
     FPVector2 away = unit.GetXZPosition() - other.GetXZPosition();
     away = away == FPVector2{} ? FPVector2{1, 0} : Normalize(away);
@@ -42,9 +44,11 @@ void FindContacts(Frame& f, ZarnUnit& unit, Contacts& contacts) {
   }
 }
 
-void Push(Frame& f, ZarnUnit& unit) {
+void Push(Frame& f, ZarnUnit& unit, const Contacts& contacts) {
   EntityPhysics& physics = unit.entityPhysics;
   if (physics.pushDirection != FPVector2{} && physics.initialized) {
+    const auto touching = static_cast<int>(contacts[static_cast<std::size_t>(unit.Index())].count());
+    physics.avgSpeed = (physics.avgSpeed + unit.movement.Speed()) / (touching + 1);
     FPVector2 offset{};
     if (physics.canBePushed && physics.collisionsEnabled) {
       offset = physics.pushDirection * physics.config->pushForce * f.DeltaTime();
@@ -77,7 +81,7 @@ void EntityPhysicsSystem::Update(Frame& f) {
   if (!f.CanUpdateSystems()) return;
   Contacts contacts;
   for (ZarnUnit& unit : f.All<ZarnUnit>()) FindContacts(f, unit, contacts);
-  for (ZarnUnit& unit : f.All<ZarnUnit>()) Push(f, unit);
+  for (ZarnUnit& unit : f.All<ZarnUnit>()) Push(f, unit, contacts);
 }
 
 }  // namespace Kalvon::ZarnVorda

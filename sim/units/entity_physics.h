@@ -17,7 +17,7 @@ struct EntityPhysics {
   AssetRef<EntityPhysicsConfig> config;
   bool collisionsEnabled;
   bool initialized;         // on the field; only then the unit is moved
-  FP avgSpeed;              // no rule reads it
+  FP avgSpeed;              // of the unit and of those who touched him in this tick
   FPVector2 pushDirection;  // normalised
   FP radius;
   bool canBePushed;
@@ -32,9 +32,8 @@ struct EntityPhysics {
 
   void AddToPushDirection(FPVector2 direction);
 
-  // The push itself takes no account of speed and uses neither.
   void AddCollisionSpeed(const EntityPhysics& other, FP speed);  // only of a unit that is on the field
-  FP CollisionSpeedFactor(FP speed) const;                       // what was added, over this speed; 1 when either is 0
+  FP CollisionSpeedFactor(FP speed) const;                       // average over this speed; 1 when either is 0
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -28,8 +28,8 @@ FPVector2 GetDirectionToBall(Frame& f, const ZarnUnit& unit);
 bool IsLookingBall(Frame& f, const ZarnUnit& unit);  // he does not run the way that it flies
 bool WasPlayedAfterSnap(Frame& f, const ZarnUnit& unit);
 bool WasPlayedAfterDown(Frame& f, const ZarnUnit& unit);
-bool IsGoingToDie(const ZarnUnit& unit, const ZarnUnit& fromUnit,
-                  FP factor);  // that contact would take all his stamina
+// That contact would cost him more stamina than he has.
+bool IsGoingToDie(const ZarnUnit& unit, const ZarnUnit& fromUnit, FP factor);
 
 // Where he would cover the target: in the way of a pass, close to him as his marker, or else level with him sideways.
 FPVector2 GetCoverPoint(Frame& f, const ZarnUnit& unit, const ZarnUnit& target, FP markPositionOffset, bool isMarking,

@@ -1,5 +1,7 @@
 #include "sim/units/unit_view.h"
 
+#include <algorithm>
+
 #include "sim/schema/frame.h"
 #include "sim/units/card_asset.h"
 
@@ -86,6 +88,11 @@ bool UnitView::IsPastLineOfScrimmage(Frame& f) const {
 
 bool UnitView::IsInBackfield(Frame& f) const {
   return f.GetGameData().IsInBackfield(f, GetRole(f), GetPosition(f), GetTeam(f));
+}
+
+const IUnit* GetLastPlayedUnit(Frame& f, std::span<const IUnit* const> units) {
+  const auto last = std::ranges::max_element(units, {}, [&](const IUnit* unit) { return unit->GetOrderPlayed(f); });
+  return last == units.end() ? nullptr : *last;
 }
 
 // ---- Still a card

@@ -2,6 +2,7 @@
 // Units seen alike, whether they stand on the field or are still cards: what the searches and the previews of a dragged
 // card ask about them.
 
+#include <span>
 #include <string_view>
 
 #include "platform/simulation/assets.h"
@@ -62,6 +63,9 @@ class UnitView final : public IUnit {
  private:
   EntityRefOf<ZarnUnit> m_unit{};
 };
+
+// The first of those that came latest; none of nobody.
+const IUnit* GetLastPlayedUnit(Frame& f, std::span<const IUnit* const> units);
 
 // A card as if its first unit stood at a point: how would the play look with it? Never part of the frame.
 class ZarnTempUnit final : public IUnit {

@@ -47,7 +47,7 @@ TEST_F(GridSearch, FindsOneOfManyEquallyShortWays) {
 }
 
 TEST_F(GridSearch, GoesRoundWhatCostsOrBars) {
-  search.SetPenaltyArea(Astar::PenaltyMode::BiggerOverride, 20, {2, 0}, 0, 0);
+  search.SetPenaltyToNode(Astar::PenaltyMode::BiggerOverride, {2, 0}, 20);
   search.SetPenaltyArea(Astar::PenaltyMode::BiggerOverride, 10, {2, 0}, 0, 0);
   EXPECT_EQ(Way({-3, -2}, {2, -2}),
             "......\n"
@@ -59,6 +59,12 @@ TEST_F(GridSearch, GoesRoundWhatCostsOrBars) {
             "......\n"
             ".3....\n"
             ".2....\n"
+            "01....");
+  search.SetWalkableToNode(true, {2, 1});
+  EXPECT_EQ(Way({-3, -2}, {2, -2}),
+            "......\n"
+            "......\n"
+            ".23456\n"
             "01....");
   search.Clear();
   EXPECT_EQ(Way({-3, -2}, {2, -2}),

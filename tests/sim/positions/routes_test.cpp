@@ -73,15 +73,17 @@ TEST(Routes, LeadUpfieldToTheLineAndThenFromWaypointToWaypoint) {
   const FP line = scene.Game().GetLineOfScrimmage(scene.f)->Z();
   receiver.transform.position.z = line - FP_0_50;
   scene.SetPhase(GamePhase::PickAPlay);
+  auto waypoint = [&] { return receiver.positionController.position->GetCurrentWaypoint(scene.f, receiver); };
   EXPECT_EQ(Decision(scene, receiver), "MoveToPositionBehaviour");
   EXPECT_EQ(TargetPoint(scene, receiver), receiver.GetPointToOpponentEndzone(scene.f));
-  EXPECT_FALSE(StateOf<WRState>(scene, receiver).waypointState.hasWaypoint);
+  EXPECT_FALSE(waypoint());
 
   receiver.transform.position.z = line + FP_0_50;
   const EntityRef walk = receiver.behaviourController.behaviourState;
   Decide(scene, receiver);
   const FPVector2 first = TargetPoint(scene, receiver);
   EXPECT_EQ(first, GetWaypointForDirection(scene.f, receiver, true, StraightAhead));
+  EXPECT_EQ(waypoint(), first);
   EXPECT_EQ(receiver.behaviourController.behaviourState, walk) << "a new point does not start the walk again";
   EXPECT_EQ(scene.Events<EventShowWaypoint>().size(), 1u);
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "platform/simulation/log.h"
 #include "sim/units/buff_asset.h"
 #include "support/log_lines.h"
 #include "support/match_scene.h"
@@ -62,8 +63,13 @@ TEST_F(Buffs, ChangeAttributesUntilTheyAreTakenBack) {
 }
 
 TEST_F(Buffs, AreRefusedWithoutRoomAndWhenHeldAlready) {
+  std::string error;
+  scene.f.GetDebugConfig()->fields.enableLogging = true;
+  SimulationLog().error = [&](std::string_view line) { error = line; };
   EXPECT_EQ(Give("speed"), 0);
   EXPECT_EQ(Give("speed"), -1);
+  SimulationLog().error = nullptr;
+  EXPECT_EQ(error, "Can't add the buff speed");
   for (int i = 1; i < buffs.buffs.Size(); ++i) EXPECT_EQ(Give("faster"), i);
   EXPECT_EQ(Give("faster"), -1);
   EXPECT_EQ(Give("unheard"), -1);

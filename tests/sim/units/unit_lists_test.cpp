@@ -102,6 +102,21 @@ TEST_F(UnitLists, AManIsCoveredFromTheBallFromTheGoalOrFromTheSide) {
   EXPECT_EQ(GetCoverPoint(f, defender, right, 2, false, false), (FPVector2{3, 1}));
 }
 
+TEST_F(UnitLists, AUnitIsMeasuredFromTheLineAndByWhenItCame) {
+  const FP line = Game().GetLineOfScrimmage(f)->Z();
+  left.transform.position.z = defender.transform.position.z = line + f.YardsToFieldUnits(5);
+  EXPECT_EQ(Round(YardsFromLoS(f, left)), 5);
+  EXPECT_EQ(Round(YardsFromLoS(f, defender)), 5);
+
+  Game().currentState.lastDownStartTime = 10;
+  Game().currentState.snapStartTime = 12;
+  for (const auto& [time, afterDown, afterSnap] : {std::tuple(9, false, false), {11, true, false}, {13, true, true}}) {
+    left.createTime = time;
+    EXPECT_EQ(std::pair(WasPlayedAfterDown(f, left), WasPlayedAfterSnap(f, left)), std::pair(afterDown, afterSnap))
+        << time;
+  }
+}
+
 TEST_F(UnitLists, AContactExhaustsWhomItCostsMoreThanHeHas) {
   UnitStamina::SetCurrentStamina(left, defender.GetPower());
   EXPECT_FALSE(IsGoingToDie(left, defender, 1));
