@@ -89,12 +89,18 @@ TEST_F(Tackle, AStruggleEndsWithATakeDownOrARunnerWhoBreaksFree) {
 
 TEST_F(Tackle, NobodyBreaksFreeFromThree) {
   for (FP x : {-0.3_fp, FP(0), 0.3_fp}) AddTackler({x, -2.7_fp});
+  runner.GetMutableAttribute(UnitAttributeEnum::StrengthSkill) = 5000;  // one or two would lose the struggle
   Frame start;
   start.CopyFrom(f);
   for (std::uint64_t seed = 1; seed < 20; ++seed) {
     f.CopyFrom(start);
     f.RNG().state = seed;
-    EXPECT_EQ(PlayToTheWhistle(), StopPlayType::Tackle) << seed;
+    for (int ticks = 20 * 16; ticks > 0 && Game().IsLive(); --ticks) {
+      Tick();
+      for (const auto* failed : Events<EventOnTackleFailed>())
+        EXPECT_EQ(failed->failType, TackleFailType::Juke) << seed;
+    }
+    EXPECT_FALSE(Game().IsLive()) << seed;
   }
 }
 
