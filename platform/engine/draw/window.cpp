@@ -50,11 +50,11 @@ Vec2 PlacePicture() {
   return {picture.width, picture.height};
 }
 
-// Unless a size is asked for, the window is nearly as high as the desktop has room for.
+// Unless a size is asked for, the window nearly fills what the desktop has room for.
 IVec2 FirstSize(IVec2 wanted) {
   SDL_Rect desktop{};
   if (wanted != Options().size || SDL_GetDisplayUsableBounds(0, &desktop) != 0) return wanted;
-  const int height = desktop.h * 9 / 10;
+  const int height = std::min(desktop.h, desktop.w * wanted.y / wanted.x) * 9 / 10;
   return {height * wanted.x / wanted.y, height};
 }
 
