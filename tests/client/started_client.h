@@ -8,6 +8,7 @@
 //   EXPECT_EQ(game.User().Alias(), "Robin");
 
 #include "client/app/core/client_program.h"
+#include "platform/base/chance.h"
 #include "platform/base/logger.h"
 #include "platform/engine/test/harness.h"
 #include "sdk/core/core.h"
@@ -53,7 +54,8 @@ class ClientWorld {
  private:
   services::ServiceOptions ServicesOf(const ClientOptions& options);
 
-  TemporaryFolder m_folder;
+  TemporaryFolder m_folder;                // before the seed could decide its name
+  base::RepeatableRun m_repeatable{2026};  // every run deals the same cards
   std::optional<base::LogListener> m_shownLog;
   Kalvon::ZarnVorda::ClientProgram m_program;
 };
