@@ -33,7 +33,7 @@ std::string ScriptOf(const std::string& file, const char* section = nullptr) {
 }  // namespace
 
 // With TOUR=NAME only the section "# == NAME" is walked.
-TEST(Tour, WalksTheMapWithoutAnErrorOrAWarning) {
+TEST(Tour, WalksTheMapWithoutAnError) {
   StartedClient game;
   game.Play(ScriptOf("tour.txt", std::getenv("TOUR")));
   // The article's picture above its text, the list of card requests, and a training match's recording, which names no
@@ -43,7 +43,7 @@ TEST(Tour, WalksTheMapWithoutAnErrorOrAWarning) {
   EXPECT_THAT(game.TakeWarnings(), Each(isOrdinary));
 }
 
-TEST(TwoMatches, ArePlayedFromHomeToHomeWithoutAnErrorOrAWarning) {
+TEST(TwoMatches, ArePlayedFromHomeToHomeWithoutAnError) {
   StartedClient game{{.house = true}};
   std::vector<std::size_t> cardsPlayed;
   game.GetCore().OnMatchFinished.Add(game.GetCore(), [&] {

@@ -148,7 +148,8 @@ TEST_F(StoreOffers, AClipThatFailsOrErrsSaysSoEarnsNothingAndCanBeTriedAgain) {
     errs ? listener.OnAdError("no picture") : listener.OnAdFinished("rewardedVideo", 0);
     game.Play("tap ServiceDialog/m_okButton\n wait 1");  // "watched", after the end
     EXPECT_TRUE(game.Shows(errs ? "The clip could not be shown" : "No clip is ready"));
-    game.TakeErrors();
+    const auto tellsWhy = testing::EndsWith(errs ? "no picture" : "Ad failed");
+    EXPECT_THAT(game.TakeErrors(), testing::ElementsAre(tellsWhy, tellsWhy));  // the service's, then the screen's
     game.Play("tap \"OK\"");
   }
   EXPECT_EQ(requests.Count("ClaimItem"), 0);
