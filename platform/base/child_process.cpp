@@ -18,6 +18,7 @@ ChildProcess::ChildProcess(const std::filesystem::path& program, std::vector<std
   if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0) {
     throw std::system_error(errno, std::generic_category(), program.string());
   }
+  m_link = Descriptor(ends[0]);
   posix_spawn_file_actions_t files;
   posix_spawn_file_actions_init(&files);
   posix_spawn_file_actions_adddup2(&files, ends[1], STDIN_FILENO);
@@ -38,16 +39,11 @@ ChildProcess::ChildProcess(const std::filesystem::path& program, std::vector<std
   const int error = posix_spawn(&m_process, words[0], &files, nullptr, words.data(), settings.data());
   posix_spawn_file_actions_destroy(&files);
   close(ends[1]);
-  if (error != 0) {
-    close(ends[0]);
-    throw std::system_error(error, std::generic_category(), program.string());
-  }
-  m_link = ends[0];
+  if (error != 0) throw std::system_error(error, std::generic_category(), program.string());
 }
 
 ChildProcess::~ChildProcess() {
   if (IsRunning() && kill(m_process, SIGKILL) == 0) waitpid(m_process, nullptr, 0);
-  close(m_link);
 }
 
 bool ChildProcess::IsRunning() {
@@ -55,13 +51,15 @@ bool ChildProcess::IsRunning() {
   return m_process != 0;
 }
 
-void ChildProcess::Write(std::string_view text) { send(m_link, text.data(), text.size(), MSG_NOSIGNAL | MSG_DONTWAIT); }
+void ChildProcess::Write(std::string_view text) {
+  send(m_link.Number(), text.data(), text.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
+}
 
 std::optional<std::string> ChildProcess::Read() {
-  pollfd link{m_link, POLLIN, 0};
+  pollfd link{m_link.Number(), POLLIN, 0};
   if (poll(&link, 1, 1) <= 0) return "";
   char bytes[4096];
-  const ssize_t count = read(m_link, bytes, sizeof bytes);
+  const ssize_t count = read(m_link.Number(), bytes, sizeof bytes);
   if (count <= 0) return std::nullopt;
   return std::string(bytes, static_cast<std::size_t>(count));
 }

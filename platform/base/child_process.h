@@ -9,6 +9,8 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/base/descriptor.h"
+
 namespace base {
 
 // It is killed with this object. When this program dies first, it finds the end of its input.
@@ -32,7 +34,7 @@ class ChildProcess {
 
  private:
   pid_t m_process = 0;
-  int m_link = -1;
+  Descriptor m_link;
 };
 
 }  // namespace base

@@ -8,32 +8,15 @@
 #include <stdexcept>
 #include <thread>
 
+#include "platform/base/descriptor.h"
+
 namespace base {
 namespace {
 
 struct Copy {
   pid_t process;
-  int output;
+  Descriptor output;
 };
-
-void WriteAll(int file, std::string_view text) {
-  while (!text.empty()) {
-    ssize_t written = write(file, text.data(), text.size());
-    if (written <= 0) _exit(1);
-    text.remove_prefix(static_cast<std::size_t>(written));
-  }
-}
-
-std::string ReadAll(int file) {
-  std::string text;
-  char buffer[4096];
-  while (ssize_t length = read(file, buffer, sizeof buffer)) {
-    if (length < 0) break;
-    text.append(buffer, static_cast<std::size_t>(length));
-  }
-  close(file);
-  return text;
-}
 
 }  // namespace
 
@@ -48,7 +31,7 @@ std::vector<std::string> RunOnAllCores(const std::function<std::string(int, int)
     if (process < 0) throw std::runtime_error("no further process");
     if (process == 0) {
       try {
-        WriteAll(ends[1], work(number, count));
+        if (!Descriptor(ends[1]).WriteAll(work(number, count))) _exit(1);
       } catch (const std::exception& failure) {
         fmt::print(stderr, "{}\n", failure.what());
         _exit(1);
@@ -57,13 +40,13 @@ std::vector<std::string> RunOnAllCores(const std::function<std::string(int, int)
       _exit(0);
     }
     close(ends[1]);
-    copies.push_back({process, ends[0]});
+    copies.push_back({process, Descriptor(ends[0])});
   }
 
   std::vector<std::string> results;
   bool failed = false;
   for (const Copy& copy : copies) {
-    results.push_back(ReadAll(copy.output));
+    results.push_back(copy.output.ReadAll().value_or(""));
     int status = 0;
     failed |= waitpid(copy.process, &status, 0) != copy.process || status != 0;
   }
