@@ -25,8 +25,8 @@ std::string RunningSeasonId(const Player& player) {
 // His row of division_groups until its season is settled for him.
 Value OpenGroupOf(const Player& player) {
   return player.world.db.Row(
-      "SELECT g.* FROM division_members JOIN division_groups g ON g.id = division_group WHERE player = ? AND settled = "
-      "0",
+      "SELECT g.* FROM division_members JOIN division_groups g ON g.id = division_group "
+      "WHERE player = ? AND settled = 0",
       {player.id});
 }
 

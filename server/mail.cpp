@@ -28,8 +28,8 @@ Reply RemoveBadges(Call& call, const Arguments& arguments) {
 Reply GetInboxMessages(Call& call, const Arguments&) {
   Value messages = Value::List();
   for (const Value& row :
-       call.db.Rows("SELECT * FROM inbox WHERE player = ?1 AND (id IN (SELECT id FROM inbox WHERE player = ?1 ORDER BY "
-                    "id DESC LIMIT 100) "
+       call.db.Rows("SELECT * FROM inbox WHERE player = ?1 "
+                    "AND (id IN (SELECT id FROM inbox WHERE player = ?1 ORDER BY id DESC LIMIT 100) "
                     "OR (claimed = 0 AND iif(json_valid(payload), json_array_length(payload, '$.rewards'), 0) > 0)) "
                     "ORDER BY id DESC",
                     {call.playerId})) {

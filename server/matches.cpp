@@ -161,8 +161,8 @@ Reply MatchStart(Call& call, const Arguments& arguments) {
   Player& me = call.Me();
   std::string id = arguments.Text("matchId"), type = arguments.Text("matchType");
   if (id.empty()) RefuseArgument("matchId");
-  if (call.db.Run("INSERT OR IGNORE INTO match_reports (match, player, match_type, rating_before, started) VALUES (?, "
-                  "?, ?, ?, ?)",
+  if (call.db.Run("INSERT OR IGNORE INTO match_reports (match, player, match_type, rating_before, started) "
+                  "VALUES (?, ?, ?, ?, ?)",
                   {id, me.id, type, me.Rating(), me.Now()})) {
     me.document.Set("lastMatchInfo",
                     Value::Map({{"matchId", id}, {"matchType", type}, {"startedAt", me.Now()}, {"finishedAt", 0}}));

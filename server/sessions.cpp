@@ -45,8 +45,8 @@ void Authenticate(Call& call, services::Proof proof, const services::Authenticat
 
 std::optional<services::ServiceError> BanOf(World& world, const std::string& player) {
   Value ban = world.db.Row(
-      "SELECT ban_reason, ban_until FROM players WHERE id = ? AND ban_reason != '' AND (ban_until = 0 OR ban_until > "
-      "?)",
+      "SELECT ban_reason, ban_until FROM players "
+      "WHERE id = ? AND ban_reason != '' AND (ban_until = 0 OR ban_until > ?)",
       {player, base::UtcNow()});
   if (ban.IsNone()) return std::nullopt;
   std::int64_t until = Number(ban["ban_until"]);
