@@ -30,6 +30,13 @@ inline Object& Furnish(std::string_view type, const FieldClasses& classes = {}) 
   return root;
 }
 
+// The same in place of the game's own, which holds the single instance.
+template <class Singleton>
+Object& FurnishInPlaceOf(std::string_view type, const FieldClasses& classes = {}) {
+  engine::DestroyNow(Singleton::Instance()->GetObject());
+  return Furnish(type, classes);
+}
+
 // The component of the first object of that name that is switched on.
 template <class T>
 T& Furnished(const Object& root, std::string_view field) {

@@ -3,11 +3,11 @@
 
 #include <vector>
 
-#include "platform/base/json.h"
 #include "platform/base/text.h"
+#include "support/json_text.h"
 
 inline std::vector<base::Value> TutorialRows(std::string_view steps, std::string_view tutorialId = "Script") {
-  const base::Value script = base::ParseJson(steps).value();
+  const base::Value script = Json(steps);
   std::vector<base::Value> rows;
   for (const base::Value& step : script.Items()) {
     base::Value row = base::Value::Map({{"tutorialId", std::string(tutorialId)}, {"command", step.Items()[0]}});

@@ -156,9 +156,7 @@ TEST_F(SettingsWindow, TeamsStandByCategoryInTheOrderOfTheData) {
 }
 
 TEST_F(SettingsWindow, ThePlainNameFormIsFreeUntilItsLimit) {
-  engine::Destroy(SettingsPopup::Instance()->GetObject());
-  game.Step();
-  Object& form = Furnish("SettingsPopup");
+  Object& form = FurnishInPlaceOf<SettingsPopup>("SettingsPopup");
   for (auto [name, button] :
        {std::pair{"Robin", "m_settingSave"}, {"Robin I", "m_settingSave"}, {"Robin II", "m_settingPayChangeAlias"}}) {
     game.Play("tap m_playerSettingsBtn\n wait 0.5");

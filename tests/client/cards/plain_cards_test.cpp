@@ -24,8 +24,7 @@ using testing::HasSubstr;
 class PlainCards : public DeckPage {};
 
 TEST_F(PlainCards, ThePopupShowsTheCostAndTellsHowTheUpgradeWent) {
-  engine::DestroyNow(CardInfoPopUp::Instance()->GetObject());
-  Object& popup = Furnish("CardInfoPopUp", {{"m_cardTags", ""}});
+  Object& popup = FurnishInPlaceOf<CardInfoPopUp>("CardInfoPopUp", {{"m_cardTags", ""}});
   Object& info = Furnish("CardInfo", {{"m_item", "CardUIItem"}});
   game.Step();
   auto open = [&](const char* card) {
@@ -56,10 +55,9 @@ TEST_F(PlainCards, ThePopupShowsTheCostAndTellsHowTheUpgradeWent) {
 }
 
 TEST_F(PlainCards, TheDeckScreenSwapsTheHeldCardIn) {
-  engine::DestroyNow(Page().GetObject());
-  Object& root =
-      Furnish("ManageDeckUI",
-              {{"m_cellTemplate", "CardUIItem"}, {"m_notFoundCellTemplate", ""}, {"m_cardsToBeFoundContainer", ""}});
+  Object& root = FurnishInPlaceOf<ManageDeckUI>(
+      "ManageDeckUI",
+      {{"m_cellTemplate", "CardUIItem"}, {"m_notFoundCellTemplate", ""}, {"m_cardsToBeFoundContainer", ""}});
   ManageDeckUI& screen = *root.Get<ManageDeckUI>();
   screen.SetDeckSlotEvent.Add(
       screen, [&](int slot, const std::string& card) { game.User().CurrentDeck().PlayerSetCard(slot, card); });

@@ -41,17 +41,12 @@ class PlainChests : public testing::Test {
     game.Wait(0.1);
     return piece;
   }
-  template <class Singleton>
-  static Object& InPlaceOfTheGames(std::string_view type, const FieldClasses& classes = {}) {
-    engine::DestroyNow(Singleton::Instance()->GetObject());
-    return Furnish(type, classes);
-  }
 
   StartedClient game{{.layout = kLayout}};
 };
 
 TEST_F(PlainChests, TheRewardsScreenShowsOneRewardForEachTap) {
-  Object& screen = InPlaceOfTheGames<ChestRewardsUI>("ChestRewardsUI");
+  Object& screen = FurnishInPlaceOf<ChestRewardsUI>("ChestRewardsUI");
   const std::vector<SDK::Item> rewards{{"card", "c910009", 1}, {"currency", "CM", 5}, {"card", "c910009", 2}};
   ChestRewardsUI::Instance()->Show(SDK::ItemCollection(rewards), nullptr);
   EXPECT_EQ(FurnishedText(screen, "m_remainingLabel"), "2");
@@ -64,7 +59,7 @@ TEST_F(PlainChests, TheRewardsScreenShowsOneRewardForEachTap) {
 }
 
 TEST_F(PlainChests, TheInfoPopupGroupsTheContentsAndKeepsASlotChestApartFromTheScoreChest) {
-  Object& popup = InPlaceOfTheGames<ChestInfoPopup>("ChestInfoPopup", {{"m_prefabItem", "ItemText"}});
+  Object& popup = FurnishInPlaceOf<ChestInfoPopup>("ChestInfoPopup", {{"m_prefabItem", "ItemText"}});
   auto isOn = [&](std::string_view part) { return popup.Child(part)->ActiveSelf(); };
   game.Tap("Slot0/Chest");
   ASSERT_EQ(popup.Child("m_items")->ChildCount(), 3);  // coins, two rarities, a card

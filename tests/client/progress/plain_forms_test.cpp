@@ -15,12 +15,9 @@ namespace {
 using testing::ElementsAre;
 
 struct PlainProgress : testing::Test {
-  // In place of the game's own, which holds the single instance.
   template <class Screen>
   Screen& Replace(std::string_view type, const FieldClasses& classes) {
-    Destroy(Screen::Instance()->GetObject());
-    game.Step();
-    screen = &Furnish(type, classes);
+    screen = &FurnishInPlaceOf<Screen>(type, classes);
     game.Step();
     return *screen->Get<Screen>();
   }

@@ -67,8 +67,7 @@ class PlainStore : public StoreGame {
 TEST_F(PlainStore, ItsPageListsEveryStoreAndSellsWithoutAsking) {
   game.Start();
   game.Wait(2);  // until the menu has no more business with the game's page
-  engine::DestroyNow(StoreUI::Instance()->GetObject());
-  Object& page = Furnish("StoreUI");
+  Object& page = FurnishInPlaceOf<StoreUI>("StoreUI");
   StoreUI::Instance()->Hide();
   Object& bar = Furnish("ResourcesUI");
   game.Step();

@@ -7,10 +7,10 @@
 #include "game/tutorial/handler_lookup.h"
 #include "game/tutorial/match_setup.h"
 #include "game/tutorial/tutorial_match.h"
-#include "platform/base/json.h"
 #include "sdk/core/core_config.h"
 #include "sdk/user/user.h"
 #include "sim/schema/frame.h"
+#include "support/json_text.h"
 #include "support/started_game.h"
 #include "support/tutorial_rows.h"
 
@@ -113,7 +113,6 @@ struct ScriptedTutorial : testing::Test {
     game.Run(200);
   }
 
-  static base::Value Json(std::string_view text) { return base::ParseJson(text).value(); }
   SDK::TutorialManager& Manager() { return *game->TutorialManager(); }
   bool Ended() { return Manager().IsTutorialCompleted("Script"); }
   static Frame& Match() { return *TutorialMatch::CurrentFrame(); }

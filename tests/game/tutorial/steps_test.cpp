@@ -26,14 +26,14 @@ TEST(StepRows, AnArgumentOfTheWrongKindFailsTheBuild) {
            R"({"command": "SetupTutorialMatch", "arg0": "[]"})",
            R"({"command": "PlayCardFTUEBot"})",
        }) {
-    EXPECT_ANY_THROW(words.BuildStep(ScriptedTutorial::Json(row))) << row;
+    EXPECT_ANY_THROW(words.BuildStep(Json(row))) << row;
   }
 }
 
 TEST(MatchSetupDocument, ForcesNoTackleUnlessToldAndTakesAnUnknownRoleForTheFirst) {
   using enum ZarnPosition;
-  const TutorialMatchSetup setup(ScriptedTutorial::Json(
-      R"({"canShowTDBanner": "False", "canTackleRunner": [], "zarnPositionsTackleFilter": "DLine,Kicker,7"})"));
+  const TutorialMatchSetup setup(
+      Json(R"({"canShowTDBanner": "False", "canTackleRunner": [], "zarnPositionsTackleFilter": "DLine,Kicker,7"})"));
   EXPECT_TRUE(TutorialMatchSetup().forceTackle);
   EXPECT_FALSE(setup.forceTackle || setup.canShowTouchDownBanner);
   EXPECT_TRUE(setup.canTackleRunner);

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/base/json.h"
+#include "support/json_text.h"
 
 namespace services {
 namespace {
@@ -21,7 +21,7 @@ TEST(TitleDataTest, ResolvesRelativeDates) {
                                    {"@T1+7", "2024-01-29T00:00:00Z"},
                                    {"@Wilma", "@Wilma"},
                                    {"2024-01-01", "2024-01-01"}}) {
-    auto data = base::ParseJson(R"({"events": [{"startDate": ""}]})").value();
+    base::Value data = Json(R"({"events": [{"startDate": ""}]})");
     base::Value row = data["events"].Items()[0];
     row.Set("startDate", text);
     ResolveDates(data, Now);
@@ -30,7 +30,7 @@ TEST(TitleDataTest, ResolvesRelativeDates) {
 }
 
 TEST(TitleDataTest, StoresGetTheirTimesAsNumbers) {
-  auto data = base::ParseJson(R"({"opening": "@D", "closing": "@D+1"})").value();
+  base::Value data = Json(R"({"opening": "@D", "closing": "@D+1"})");
   ResolveDates(data, Now);
   EXPECT_EQ(base::WriteJson(data), R"({"opening":1704240000000,"closing":1704326400000})");
 }
