@@ -2,6 +2,7 @@
 
 #include "client/app/core/app_core.h"
 #include "client/app/menu/zarn_utils.h"
+#include "client/screens/account/favorite_team_picker.h"
 #include "client/screens/social/profile_screen.h"
 #include "game/match/kalvon_game_builders.h"
 #include "sdk/core/core.h"
@@ -23,7 +24,7 @@ void ZarnMenuStadiumTag::OnStart() {
 }
 
 void ZarnMenuStadiumTag::SetTeam(std::string_view id) {
-  std::string assetId = ZarnUtils::GetFavoriteTeamAssetID(id);
+  std::string assetId = ZarnFavoriteTeamUtils::GetAssetId(id).value_or("");
   if (assetId.empty()) assetId = ZarnUtils::GetDefaultFavoriteTeamAssetID();
   m_tagLoader.Load("ZarnStadiumTags/" + assetId + ".png", [this](auto sprite) { m_tagTriangleItem->sprite = sprite; });
   for (const Ref<Image>& image : {m_tagItem, m_tagMaskImage}) {
@@ -48,7 +49,7 @@ void ZarnFavTeamMainMenuTab::OnStart() {
 void ZarnFavTeamMainMenuTab::NewFavTeamSelected(std::string_view newFavTeamId) {
   FadeTo(*m_selectedIcon, 0.5f, m_fadeDuration);
   m_favTeamSprite.Unload();
-  ShowIcons(ZarnUtils::GetFavoriteTeamAssetID(newFavTeamId));
+  ShowIcons(ZarnFavoriteTeamUtils::GetAssetId(newFavTeamId).value_or(""));
 }
 
 void ZarnFavTeamMainMenuTab::ShowIcons(const std::string& assetId) {

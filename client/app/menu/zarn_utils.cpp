@@ -1,11 +1,10 @@
 #include "client/app/menu/zarn_utils.h"
 
+#include "client/screens/account/favorite_team_picker.h"
 #include "client/ui/text/zarn_loc.h"
-#include "game/match/kalvon_game_builders.h"
 #include "platform/base/json_tools.h"
 #include "sdk/core/clock.h"
 #include "sdk/core/core.h"
-#include "sdk/gamedata/custom_game_data.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
@@ -31,16 +30,11 @@ base::Value ZarnUtils::GetStadiumSheet() {
   return sheet;
 }
 
-std::string ZarnUtils::GetFavoriteTeamAssetID(std::string_view teamId) {
-  const auto* team = KalvonGameBuilders::Of(*SDK::Core::Instance()).CustomGameData().favoriteTeam.GetTeam(teamId);
-  return team ? team->assetId : "";
-}
-
 std::string ZarnUtils::GetDefaultFavoriteTeamAssetID() {
   const base::Value& general = SDK::LoadedGameData().general.sourceData;
   std::string teamId;
   TryGetString(general, "defaultFavouriteTeam", teamId, base::EOnNotFound::LogError);
-  return GetFavoriteTeamAssetID(teamId);
+  return ZarnFavoriteTeamUtils::GetAssetId(teamId).value_or("");
 }
 
 int ZarnUtils::GetPlayerCurrentLevel() { return GetLevel(SDK::SignedInUser().Experience()); }

@@ -7,10 +7,9 @@
 namespace Kalvon::ZarnVorda {
 
 struct ZarnUtils {
-  static std::string GetDateString(std::int64_t unixTimeStamp);        // of milliseconds: "3 hours ago"
-  static base::Value GetStadiumSheet();                                // a list
-  static std::string GetFavoriteTeamAssetID(std::string_view teamId);  // empty for an unknown team, like the next
-  static std::string GetDefaultFavoriteTeamAssetID();
+  static std::string GetDateString(std::int64_t unixTimeStamp);  // of milliseconds: "3 hours ago"
+  static base::Value GetStadiumSheet();                          // a list
+  static std::string GetDefaultFavoriteTeamAssetID();            // empty when there is no such team
   static int GetLevel(int experience);
   static int GetPlayerCurrentLevel();
   static void DelayAction(const base::Lifetime& owner, float time, std::function<void()> callback);  // real seconds
