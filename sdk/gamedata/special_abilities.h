@@ -12,7 +12,6 @@ struct SpecialAbilityDefinition {
   std::vector<std::string> targets;
 
   explicit SpecialAbilityDefinition(const SDK::Value& row);
-  std::string BuffNameKey() const { return "buffName/" + buffName; }  // of its text
 };
 
 struct SpecialAbilitiesGameData {

@@ -40,7 +40,6 @@ class LoginSetting : public MonoSingleton<LoginSetting> {
 
   void ShowConflictPopup(const SDK::UserProfileData* userProfileData, const ConflictChoices& choices);
   void HideConflictPopup() { m_visualRootConflict->SetActive(false); }
-  bool IsConflictShown() const { return m_visualRootConflict->ActiveSelf(); }
 
   void SetMessage(Screen screen, std::string_view message);
   void MessageError(const services::ServiceError& error, Screen screen);  // also logs it and ends the waiting

@@ -59,18 +59,9 @@ Routine ForceRebuildLayoutImmediate(Ref<Rect> layout) {
 
 void TitleNewsController::Prefab::Describe(engine::Fields& fields) { fields("id, element", id, element); }
 
-const bool TitleNewsController::s_known = engine::AddType<TitleNewsController>("TitleNewsController");
-
-void TitleNewsController::Describe(engine::Fields& fields) {
-  MonoSingleton::Describe(fields);
-  fields.OfClass(typeid(TitleNewsController));
-  fields("titleNewsUIElementPrefabs, homeBanner, starterPack, titleNewsRoot", titleNewsUIElementPrefabs, homeBanner,
-         starterPack, titleNewsRoot);
-  fields("m_headerNewsBannerRoot, m_HeaderNewsTitle, m_visualRoot, m_communityHubRoot", m_headerNewsBannerRoot,
-         m_HeaderNewsTitle, m_visualRoot, m_communityHubRoot);
-  fields("Show, Hide, BackButtonPressed", &TitleNewsController::Show, &TitleNewsController::Hide,
-         &TitleNewsController::BackButtonPressed);
-}
+DEFINE_FIELDS(TitleNewsController, MonoSingleton, titleNewsUIElementPrefabs, homeBanner, starterPack, titleNewsRoot,
+              m_headerNewsBannerRoot, m_HeaderNewsTitle, m_visualRoot, m_communityHubRoot, &TitleNewsController::Show,
+              &TitleNewsController::Hide, &TitleNewsController::BackButtonPressed);
 
 void TitleNewsController::OnSingletonAwake() {
   PopupQueue::HoldWhile(*this, [this] { return m_isFetchingData || HomeBannerIsActive(); });
@@ -269,7 +260,7 @@ Task<bool> TitleNewsController::FillHomeBanner(Banner news, Ref<TitleNewsUIEleme
   } else {
     view->Setup(news->newsId, GetImageHeader(*elements), news->title, news->timestamp, *elements, nullptr, true);
   }
-  co_return view&& elements.has_value();
+  co_return view != nullptr&& elements.has_value();
 }
 
 void TitleNewsController::RebuildHomeBannerLayout(TitleNewsUIElement& view) {

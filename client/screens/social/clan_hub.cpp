@@ -100,8 +100,7 @@ void ZarnClanHubUI::OnStart() {
 }
 
 void ZarnClanHubUI::Show(TabTypes tabType) {
-  using Lock = ZarnUnlockThresholds;
-  const bool isOpen = Lock::GetUnlockThresholdState(kLeaguesFeature) == Lock::State::Unlock;
+  const bool isOpen = ZarnUnlockThresholds::IsUnlocked(kLeaguesFeature);
   m_socialRoot->SetActive(isOpen);
   if (isOpen) ShowClanHub(ZarnClanInspectUI::IsLoading ? TabTypes::Loading : tabType);
   m_lockView->Show(kLeaguesFeature);

@@ -209,9 +209,8 @@ void ZarnFriendsPanelUI::OnWake() {
 }
 
 void ZarnFriendsPanelUI::OnEnable() {
-  using Lock = ZarnUnlockThresholds;
   SetLoadingState(false);
-  if (Lock::GetUnlockThresholdState(kFriendsFeature) == Lock::State::Unlock) Initialize();
+  if (ZarnUnlockThresholds::IsUnlocked(kFriendsFeature)) Initialize();
 }
 
 void ZarnFriendsPanelUI::OnFrame() {
