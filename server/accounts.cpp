@@ -13,7 +13,7 @@ using services::IdentityProvider;
 constexpr std::string_view DeviceProvider = "device";
 constexpr std::string_view LocalTokenStart = "local-";
 constexpr std::size_t ShortestPassword = 6;
-constexpr std::int64_t CodeLifeMs = 10 * MinuteMs;
+constexpr std::int64_t CodeLifeMs = 10 * base::MinuteMs;
 constexpr int CodeTries = 5;
 
 std::string ProviderName(IdentityProvider provider) {

@@ -20,7 +20,7 @@ Items ClaimClip(Player& me, const std::string& placement) {
   if (!window.Find("finishAt") || me.Now() > Number(window["finishAt"])) {
     window.Set("startedAt", me.Now());
     window.Set("remainingAds", rule->maxAds);
-    window.Set("finishAt", me.Now() + rule->cooldownTimeInMinutes * MinuteMs);
+    window.Set("finishAt", me.Now() + rule->cooldownTimeInMinutes * base::MinuteMs);
   }
   if (Number(window["remainingAds"]) <= 0) Refuse(Code::CONFLICT, "No clip is left for now");
   Increase(window, "remainingAds", -1);
@@ -50,7 +50,7 @@ Items ClaimLoginStep(Player& me) {
   const LoginBonus::TimedLoginCycle* cycle = EnabledLoginCycle(me.tables);
   if (!cycle) Refuse(Code::NOT_FOUND, "There is no login bonus");
   Value current = MapIn(me.Section("timedLogin"), "current");
-  if (me.Now() < Number(current["lastClaimTimestamp"]) + cycle->rewardTimer.count() * MinuteMs) {
+  if (me.Now() < Number(current["lastClaimTimestamp"]) + cycle->rewardTimer.count() * base::MinuteMs) {
     Refuse(Code::NOT_ACCEPTABLE, "The next reward is not ready yet");
   }
 

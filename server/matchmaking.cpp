@@ -9,7 +9,7 @@ namespace server {
 namespace {
 
 constexpr std::int64_t HouseBotAfterMs = 2000;
-constexpr std::int64_t TicketReadableMs = 10 * MinuteMs;
+constexpr std::int64_t TicketReadableMs = 10 * base::MinuteMs;
 constexpr std::size_t LargestAttributes = 16 * 1024;
 
 // A queue's name becomes part of a house opponent's command line and folder, so only the tables' own names pass.

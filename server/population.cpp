@@ -46,7 +46,7 @@ class Generator {
     Player::Create(m_world, id, PlayerKind::House, document);
     // A last connection in the future reads as now.
     m_world.db.Run("UPDATE players SET last_seen = iif(?, ?, last_seen - ?) WHERE id = ?",
-                   {alwaysConnected, std::int64_t{INT64_MAX}, (60 + Below(3000)) * MinuteMs, id});
+                   {alwaysConnected, std::int64_t{INT64_MAX}, (60 + Below(3000)) * base::MinuteMs, id});
     return id;
   }
 

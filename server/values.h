@@ -12,8 +12,6 @@ namespace server {
 
 using base::Value;
 
-inline constexpr std::int64_t MinuteMs = 60'000;
-
 // No balance, count or total passes it, so that the client's 32 bits hold them all.
 inline constexpr std::int64_t MostAmount = 2'000'000'000;
 

@@ -21,7 +21,7 @@ constexpr std::string_view kTrackerTag = "[IssueTracker] ";
 constexpr float kNoticeSeconds = 2;
 
 std::string LocalTimeText(std::int64_t zoneMinutes) {
-  return engine::FormatTime(base::UtcNow() + zoneMinutes * 60'000, "MM/dd/yyyy HH:mm:ss");
+  return engine::FormatTime(base::UtcNow() + zoneMinutes * base::MinuteMs, "MM/dd/yyyy HH:mm:ss");
 }
 
 void LogTrackerFailure(const services::ServiceError& error) {

@@ -24,7 +24,7 @@ using Phase = HeadlessApp::Phase;
 constexpr int IdleFrameMs = 16;
 constexpr int SteppedFrameMs = 20;
 constexpr double LongestWaitSeconds = 86'400;
-constexpr std::int64_t LongestWaitForStateMs = 15 * 60'000;
+constexpr std::int64_t LongestWaitForStateMs = 15 * base::MinuteMs;
 
 std::filesystem::path MadeProfileFolder(const ConsoleOptions& options) {
   std::filesystem::path folder = base::ProfileFolder(options.profile);

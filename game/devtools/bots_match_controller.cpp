@@ -11,7 +11,7 @@
 namespace Kalvon::SDK {
 namespace {
 
-constexpr std::int64_t LongestStandstillMs = 60'000;
+constexpr std::int64_t LongestStandstillMs = base::MinuteMs;
 
 std::int32_t ExceptionsSoFar() { return Logger::GetLogCount(Logger::LogLevel::Exception); }
 

@@ -14,8 +14,6 @@
 namespace base {
 namespace {
 
-constexpr std::int64_t SecondMs = 1000, MinuteMs = 60 * SecondMs, HourMs = 60 * MinuteMs;
-
 std::function<DateTime()>& ServerTime() {
   static std::function<DateTime()> source;
   return source;

@@ -29,7 +29,7 @@ struct DateTime {
   bool operator==(const DateTime& other) const { return milliseconds == other.milliseconds; }
 };
 
-constexpr std::int64_t DayMs = 86'400'000;
+constexpr std::int64_t SecondMs = 1000, MinuteMs = 60 * SecondMs, HourMs = 60 * MinuteMs, DayMs = 24 * HourMs;
 
 // What only the layers above know: the server's clock, and the offset from UTC in which the game data counts its days
 // (none: not set). Without them it is the device's UTC clock.
@@ -37,8 +37,8 @@ void SetServerTime(std::function<DateTime()> source);
 void SetDefaultTimeZone(std::function<std::optional<std::int64_t>()> milliseconds);
 
 bool IsValidDefaultTimeout();  // whether there is a default time zone
-DateTime ChangeTimeZone(
-    DateTime dateTime);  // moved into the default time zone and no longer UTC; unchanged without one
+// Moved into the default time zone and no longer UTC; unchanged without one.
+DateTime ChangeTimeZone(DateTime dateTime);
 
 // Milliseconds from now until a time, on the server's or the device's clock, moved into the default time zone or not.
 // Negative when a date has passed; Unix time (in milliseconds) ends at 0.
@@ -59,8 +59,7 @@ std::string LongDateText(DateTime date);              // "Sunday, October 1, 202
 std::string ShortDateText(DateTime date);             // "10/1/2023"
 std::string LongTimeText(DateTime date);              // "1:05:09 PM"
 std::string GeneralDateText(DateTime date);           // "10/1/2023 1:05:09 PM"
-std::string DurationText(
-    std::int64_t milliseconds);  // "-2.01:02:03.0040000"; days and fraction only when there are any
+std::string DurationText(std::int64_t milliseconds);  // "-2.01:02:03.0040000"; days and fraction only if any
 
 // Read "2023-10-01", "2023-10-01T12:00:00.5Z", "10/1/2023 1:05 PM" and their mixtures, with an offset such as +02:00 or
 // without one: then it is the device's local time.

@@ -9,6 +9,7 @@
 #include <thread>
 
 #include "platform/base/clock.h"
+#include "platform/base/date_time.h"
 #include "platform/base/logger.h"
 #include "platform/base/main_queue.h"
 #include "platform/services/link.h"
@@ -101,8 +102,7 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
   }
 
   int SleepTime() const {
-    constexpr std::int64_t kHourMs = 3'600'000;
-    return m_due ? static_cast<int>(std::clamp<std::int64_t>(*m_due - base::SteadyNow(), 0, kHourMs)) : -1;
+    return m_due ? static_cast<int>(std::clamp<std::int64_t>(*m_due - base::SteadyNow(), 0, base::HourMs)) : -1;
   }
 
   // Sleeps until something happens and deals with it. False: the hub is stopping.

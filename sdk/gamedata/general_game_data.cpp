@@ -3,6 +3,8 @@
 #include <charconv>
 #include <optional>
 
+#include "platform/base/date_time.h"
+
 namespace Kalvon::SDK {
 namespace {
 
@@ -46,7 +48,7 @@ std::optional<milliseconds> ParseTimeSpan(std::string_view text) {
     std::from_chars(digits.data(), digits.data() + 3, thousandths);
   }
   if (!seconds || *hours > 23 || *minutes > 59 || *seconds > 59) return std::nullopt;
-  milliseconds span(((days * 24 + *hours) * 60 + *minutes) * 60'000 + *seconds * 1000 + thousandths);
+  milliseconds span(((days * 24 + *hours) * 60 + *minutes) * base::MinuteMs + *seconds * base::SecondMs + thousandths);
   return negative ? -span : span;
 }
 

@@ -26,7 +26,7 @@ bool WatchToEarnProfileData::HasRemainingAds(std::string_view placementId) const
   if (auto found = m_entries.find(placementId); found != m_entries.end()) {
     const WatchToEarnProfileDataEntry& window = found->second;
     UnixMs now = user.PlayerClock().Now();
-    std::int64_t cooldown = std::int64_t{ads.GetCooldownTimeInMinutes(placementId, segments)} * 60'000;
+    std::int64_t cooldown = ads.GetCooldownTimeInMinutes(placementId, segments) * base::MinuteMs;
     bool expired = window.finishAt ? now > *window.finishAt : now - cooldown >= window.startedAt;
     if (!expired) return window.remainingAds > 0;
   }

@@ -51,7 +51,7 @@ UserProfileData UserProfileData::LoadUserProfiledata(const Value& document) {
 
 void UserProfileData::AddMissingKeysToOfflineProfile(Value& profile) {
   Core& core = RunningCore();
-  std::string aMinuteAgo = base::ToIsoText(base::DateTime::Now() + -60'000).substr(0, 19) + "Z";
+  std::string aMinuteAgo = base::ToIsoText(base::DateTime::Now() + -base::MinuteMs).substr(0, 19) + "Z";
   Value::Entry defaults[] = {
       {"experienceLevel", 1},
       {"experience", 0},

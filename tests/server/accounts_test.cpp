@@ -44,12 +44,12 @@ TEST(AccountsTest, ABanShutsEveryDoorUntilItEnds) {
   Served world;
   Client ann = world.SignIn("device");
   std::string realtime = ann.Do(op::GetRealtimeToken, "").Result();
-  Ban(*world.backend, ann.Id(), "Rude", base::UtcNow() + HourMs);
+  Ban(*world.backend, ann.Id(), "Rude", base::UtcNow() + base::HourMs);
   EXPECT_EQ(ann.Do(op::GetSegments).Error().details, (services::ErrorDetails{{"Rude", {"2024-01-10 13:00 UTC"}}}));
   EXPECT_EQ(ErrorOf(ann.Do(op::SignInWithCustomId, "device", true)), ErrorCode::AccountBanned);
   EXPECT_EQ(world.backend->OwnerOfRealtimeToken(realtime), std::nullopt);
 
-  world.clock.Advance(HourMs);
+  world.clock.Advance(base::HourMs);
   EXPECT_TRUE(ann.Do(op::GetSegments).Ok());
   Ban(*world.backend, ann.Id(), "Rude", 0);
   EXPECT_EQ(ann.Do(op::GetSegments).Error().details.at(0).second.at(0), "Indefinite");
@@ -104,7 +104,7 @@ TEST(AccountsTest, AMailedCodeWorksOnceForTenMinutesAndFiveTries) {
   EXPECT_EQ(Number(verify(ann, code)["code"]), 410);
 
   code = send("sendRegisterValidationCode");
-  world.clock.Advance(10 * MinuteMs + 1);
+  world.clock.Advance(10 * base::MinuteMs + 1);
   EXPECT_EQ(Number(verify(ann, code)["code"]), 410);
 
   code = send("sendRegisterValidationCode");

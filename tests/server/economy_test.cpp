@@ -57,9 +57,9 @@ TEST(ChestsTest, OneUnlocksAtATimeAndOpensWithWhatItsStadiumPromises) {
   EXPECT_EQ(ann.Code("UnlockChest", R"({"chestSlotId": 2})"), 202);
   Value other = ann.Ask("UnlockChest", R"({"chestSlotId": 1})");
   EXPECT_EQ(Number(other["code"]), 403);
-  EXPECT_EQ(Number(other["payload"]["chest"]["CustomData"]["unlockEnd"]), base::UtcNow() + 3 * HourMs);
+  EXPECT_EQ(Number(other["payload"]["chest"]["CustomData"]["unlockEnd"]), base::UtcNow() + 3 * base::HourMs);
 
-  world.clock.Advance(3 * HourMs);
+  world.clock.Advance(3 * base::HourMs);
   EXPECT_EQ(ann.Code("UnlockChest", R"({"chestSlotId": 1})"), 201) << "one that is ready holds up no other";
   Value opened = ann.Payload("UnlockChest", R"({"chestSlotId": 2})");
   EXPECT_EQ(AmountIn(opened["unlockResult"], "currency"), 30);
@@ -76,7 +76,7 @@ TEST(ChestsTest, TheServerTakesItsOwnPriceForTheTimeThatIsLeft) {
     ann.Play("localTraining", 7, 0);
     if (left != Locked) {
       ann.Ask("UnlockChest", R"({"chestSlotId": 1})");
-      world.clock.Advance(3 * HourMs - left);
+      world.clock.Advance(3 * base::HourMs - left);
     }
     EXPECT_EQ(ann.Code("UnlockChest", R"({"chestSlotId": 1, "unlockPay": {"amount": -5, "currency": "CM"}})"), 200);
     EXPECT_EQ(ann.Gems(), 100 - price) << left;
@@ -100,7 +100,7 @@ TEST(ChestsTest, TheFreeChestAndTheScoreChestBeginAgain) {
   ann.Play("localTraining", 0, 7);
   EXPECT_EQ(Number(ann.Profile()["chestSlots"]["statChest"]["chests"]["1"]["CustomData"]["points"]), 0) << "it rests";
 
-  world.clock.Advance(4 * HourMs);
+  world.clock.Advance(4 * base::HourMs);
   EXPECT_EQ(ann.Code("UnlockFreeChest"), 200);
 }
 
@@ -177,7 +177,7 @@ TEST(CommerceTest, TheDailyGiftComesAgainAtMidnightButNotWhenTheClockIsSetBack) 
   auto pack = [&] { return ann.Code("RedeemPurchase", ann.Order("offerStore", "starterPack", "LG")); };
   EXPECT_EQ(std::pair(gift(), pack()), std::pair(200L, 200L));
   EXPECT_EQ(gift(), 405);
-  world.clock.Advance(12 * HourMs);
+  world.clock.Advance(12 * base::HourMs);
   EXPECT_EQ(std::pair(gift(), pack()), std::pair(200L, 405L));
   for (std::int64_t time : {Wednesday, Wednesday + base::DayMs}) {
     world.clock.SetUtc(time);

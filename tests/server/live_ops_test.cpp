@@ -39,7 +39,7 @@ TEST(ClaimsTest, ClipsRunOutUntilTheirWindowEnds) {
   };
   for (int code : {200, 200, 200, 409}) EXPECT_EQ(watch("rewardedVideo"), code);
   EXPECT_EQ(watch("elsewhere"), 404);
-  world.clock.Advance(5 * MinuteMs + 1);
+  world.clock.Advance(5 * base::MinuteMs + 1);
   EXPECT_EQ(watch("rewardedVideo"), 200);
   EXPECT_EQ(ann.Coins(), 550 + 4 * 50);
 }
@@ -93,7 +93,7 @@ TEST(ChallengesTest, WhatIsMarkedTodayCanBeClaimedUntilTomorrowEnds) {
   EXPECT_EQ(claim("score3"), 409);
   EXPECT_TRUE(ann.Mails("COMPLETIONIST_REWARD").empty());
 
-  world.clock.Advance(12 * HourMs);
+  world.clock.Advance(12 * base::HourMs);
   EXPECT_EQ(Written(ann.Profile()["dailyStatistics"]["statistics"]), "{}");
   EXPECT_EQ(claim("rush100"), 200);
   Value prize =

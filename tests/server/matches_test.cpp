@@ -105,7 +105,7 @@ TEST(MatchmakingTest, TicketsFitByVersionAndByWhatTheySayOfBots) {
     std::string ticket = Search(ann, first);
     Search(bob, second);
     EXPECT_EQ(StateOf(ann, ticket).status, fit ? "Matched" : "WaitingForMatch") << first << second;
-    world.clock.Advance(MinuteMs);
+    world.clock.Advance(base::MinuteMs);
   }
 }
 
@@ -128,8 +128,8 @@ TEST(MatchmakingTest, OnlyItsMembersReadAMatchAndOnlyForTenMinutes) {
   EXPECT_EQ(ErrorOf(eve.Do(op::GetMatch, "ladderOnline", match, true, true)), ErrorCode::NotFound);
   EXPECT_EQ(ErrorOf(eve.Do(op::GetTicket, ticket, "ladderOnline")), ErrorCode::NotFound);
 
-  EXPECT_EQ(world.backend->DoDueWork(), base::SteadyNow() + 10 * MinuteMs);
-  world.clock.Advance(10 * MinuteMs);
+  EXPECT_EQ(world.backend->DoDueWork(), base::SteadyNow() + 10 * base::MinuteMs);
+  world.clock.Advance(10 * base::MinuteMs);
   EXPECT_EQ(world.backend->DoDueWork(), std::nullopt);
   EXPECT_EQ(ErrorOf(ann.Do(op::GetTicket, ticket, "ladderOnline")), ErrorCode::NotFound);
 }

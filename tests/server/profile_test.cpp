@@ -68,7 +68,7 @@ TEST(ProfileTest, OthersSeeNeitherMoneyNorPrivateData) {
   EXPECT_EQ(bob.Code("GetPlayer", R"({"PlayFabId": "nobody"})"), 404);
 
   world.backend->LinkClosed(ann.link);
-  world.clock.Advance(HourMs);
+  world.clock.Advance(base::HourMs);
   Value ask =
       Json(fmt::format(R"({{"playerIds": ["{}", "nobody", "{}"], "keys": ["lastConnection"]}})", ann.Id(), bob.Id()));
   EXPECT_EQ(Written(bob.Payload("GetProfile", ask)["profiles"]),

@@ -18,7 +18,6 @@
 
 namespace server {
 
-inline constexpr std::int64_t HourMs = 60 * MinuteMs;
 inline constexpr std::int64_t Monday = 1'704'672'000'000;  // 2024-01-08 00:00
 inline constexpr std::int64_t Wednesday = Monday + 2 * base::DayMs;
 
@@ -110,7 +109,7 @@ class Served : public services::IHubLinks {
     notices[link].push_back(arguments);
   }
 
-  base::ManualClock clock{Wednesday + 12 * HourMs};
+  base::ManualClock clock{Wednesday + 12 * base::HourMs};
   TemporaryFolder folder;
   services::ServiceOptions options;
   std::vector<std::string> houseBots;  // the queues for which one was called

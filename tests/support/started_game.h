@@ -13,6 +13,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/base/date_time.h"
 #include "platform/services/common.h"
 #include "sdk/core/core.h"
 #include "sdk/core/game_state_manager.h"
@@ -70,7 +71,7 @@ class StartedGame {
   void Run(std::int64_t span);
   bool RunUntil(const std::function<bool()>& condition, std::int64_t patience = Patience);  // false fails the test
   void Jump(std::int64_t span);  // at once, as if the machine had slept, and then a few seconds in frames
-  void JumpDays(int days) { Jump(days * std::int64_t{86'400'000}); }
+  void JumpDays(int days) { Jump(days * base::DayMs); }
   template <class T>
   T Await(base::Task<T> task) {
     if (!RunUntil([&] { return task.Done(); })) throw std::runtime_error("The task has not ended");

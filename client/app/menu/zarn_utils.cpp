@@ -13,7 +13,7 @@ namespace Kalvon::ZarnVorda {
 
 std::string ZarnUtils::GetDateString(std::int64_t unixTimeStamp) {
   constexpr std::pair<const char*, std::int64_t> kUnits[] = {
-      {"Days", 86'400'000}, {"Hours", 3'600'000}, {"Minutes", 60'000}, {"Seconds", 1000}};
+      {"Days", base::DayMs}, {"Hours", base::HourMs}, {"Minutes", base::MinuteMs}, {"Seconds", base::SecondMs}};
   const std::int64_t span = SDK::Core::Instance()->Clock()->Time() - base::DateTime::Clamped(unixTimeStamp);
   const std::string ago = " " + ZarnLoc::GetTranslationOrDefault("Ago");
   for (auto [term, length] : kUnits) {

@@ -82,7 +82,7 @@ void ShareCapture(const std::filesystem::path& savePath) {
 std::filesystem::path GetValidSavePath() {
   const engine::Clock& clock = engine::Time();
   const std::string name =
-      "sharescreen" + engine::FormatTime(clock.utcMilliseconds + clock.zoneMinutes * 60'000, "yyyyMMddTHHmmss");
+      "sharescreen" + engine::FormatTime(clock.utcMilliseconds + clock.zoneMinutes * base::MinuteMs, "yyyyMMddTHHmmss");
   std::filesystem::path path = engine::Device::PersistentFolder() / (name + ".png");
   std::error_code unreadable;
   for (int n = 0; std::filesystem::exists(path, unreadable); ++n)

@@ -196,7 +196,7 @@ void ZarnNotificationsHandler::SetAboutToEndEventNotifications(std::int64_t debu
     TryGetInt(SDK::LoadedGameData().general.sourceData, "AboutToEndAnticipationTime", minutes,
               base::EOnNotFound::Warning, -60);
     const std::int64_t due =
-        debugMilliseconds > 0 ? base::UtcNow() + debugMilliseconds : *event->endDate + minutes * std::int64_t{60'000};
+        debugMilliseconds > 0 ? base::UtcNow() + debugMilliseconds : *event->endDate + minutes * base::MinuteMs;
     ScheduleNotice({.type = kEventAboutToEnd,
                     .deliveryTime = due,
                     .id = id,

@@ -112,7 +112,7 @@ std::string InboxUI::ExpiryTimeToString(base::DateTime time) const {
 
 std::string InboxUI::FormatTimespan(std::int64_t milliseconds, const std::string& format) const {
   if (format.empty()) return base::DurationText(milliseconds);
-  const std::int64_t minutes = milliseconds / 60'000;
+  const std::int64_t minutes = milliseconds / base::MinuteMs;
   return engine::Format(
       format, {std::to_string(minutes / (24 * 60)), std::to_string(minutes / 60 % 24), std::to_string(minutes % 60)});
 }

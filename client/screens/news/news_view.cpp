@@ -90,7 +90,7 @@ void TitleNewsUIElement::SetExpanded(bool expanded) {
 
 std::string TitleNewsUIElement::GetDateString(base::DateTime date) const {
   constexpr std::pair<const char*, std::int64_t> kUnits[] = {
-      {"day", base::DayMs}, {"hour", 3'600'000}, {"minute", 60'000}, {"second", 1'000}};
+      {"day", base::DayMs}, {"hour", base::HourMs}, {"minute", base::MinuteMs}, {"second", base::SecondMs}};
   const std::int64_t span = SDK::RunningCore().Clock()->Time() - date;
   for (const auto& [unit, length] : kUnits) {
     if (span >= length) return fmt::format("{} {}{} ago", span / length, unit, span / length > 1 ? "s" : "");

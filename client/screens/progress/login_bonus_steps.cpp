@@ -13,7 +13,7 @@ using SDK::StepStatus;
 SDK::TimedLoginBonus& PlayersLoginBonus() { return SDK::SignedInUser().TimedLoginBonus(); }
 
 std::string TimeUntilLoginStep() {
-  const std::int64_t minutes = PlayersLoginBonus().GetStepTimeRemaining() / 60'000;
+  const std::int64_t minutes = PlayersLoginBonus().GetStepTimeRemaining() / base::MinuteMs;
   return fmt::format("{}h {}m", minutes / 60, minutes % 60);
 }
 

@@ -177,7 +177,7 @@ void ZarnItemShopContentSpecialOfferMedium::SetSpecialOfferContent(const SDK::Co
 }
 
 // The data says "for ever" by minus one hour.
-bool ZarnItemShopContentSpecialOfferMedium::HasDuration() const { return m_durationSpan / 3'600'000 % 24 != -1; }
+bool ZarnItemShopContentSpecialOfferMedium::HasDuration() const { return m_durationSpan / base::HourMs % 24 != -1; }
 
 void ZarnItemShopContentSpecialOfferMedium::OnFrame() {
   if (!m_useStarterPackLogic || !HasDuration()) return;

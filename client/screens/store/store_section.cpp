@@ -110,7 +110,7 @@ void ZarnSectionStorePanel::SetCountdown() {
   const bool closes = m_coreStore->StoreDefinitionData().closing.has_value();
   SetShown(m_countdowmContainer, closes);
   if (!closes) return;
-  const std::int64_t minutes = std::max<std::int64_t>(RemainingTime(), 0) / 60'000;
+  const std::int64_t minutes = std::max<std::int64_t>(RemainingTime(), 0) / base::MinuteMs;
   SetText(m_dailyTooltip,
           fmt::format("{} {:02}h {:02}m", ZarnLoc::GetStoreLoc("Tooltip daily store"), minutes / 60, minutes % 60));
 }

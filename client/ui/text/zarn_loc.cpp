@@ -250,7 +250,7 @@ string GetStoreItemDescription(const SDK::CoreStoreItem& item) {
 string GetStoreLoc(string_view loc) { return Translated({kStoreCategory, loc}); }
 
 string GetRemainingTime(std::int64_t remainingMs) {
-  const std::int64_t minutes = remainingMs / 60'000;
+  const std::int64_t minutes = remainingMs / base::MinuteMs;
   if (minutes < 1) return GetTranslationOrDefault(kOfferEndingSoon);
   string text = GetTranslationOrDefault(kRemainingTime) + " ";
   for (auto [count, unit] : {std::pair(minutes / (24 * 60), 'd'), {minutes / 60 % 24, 'h'}, {minutes % 60, 'm'}}) {

@@ -152,7 +152,7 @@ TEST(Maintenance, IsAnnouncedAndThenClosesTheMenu) {
 TEST(Trouble, ABannedPlayerIsToldWhy) {
   StartedClient game;
   game.WithServer([&](services::IBackend& backend) {
-    server::Ban(backend, game.User().PlayFabId(), "Unfair play", StartedClient::kUsualStart + 86'400'000);
+    server::Ban(backend, game.User().PlayFabId(), "Unfair play", StartedClient::kUsualStart + base::DayMs);
   });
   base::Detach(UnityCore::ResetGame());
   game.Play("until \"Unfair play 2026-01-06 12:00 UTC\"");

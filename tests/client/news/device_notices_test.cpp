@@ -38,7 +38,7 @@ TEST(DeviceNotices, FollowTheChestsWithoutPilingUp) {
   game.Await(game.User().RefreshProfileAsync());
   const auto unlocked = PendingSaying(game, "Bronze Chest is open");
   ASSERT_EQ(unlocked.size(), 1u);
-  EXPECT_NEAR(*unlocked[0].deliveryTime, base::UtcNow() + 3 * 3'600'000, 5'000);
+  EXPECT_NEAR(*unlocked[0].deliveryTime, base::UtcNow() + 3 * base::HourMs, 5'000);
   EXPECT_TRUE(PendingSaying(game, "waiting to be unlocked").empty());
 }
 
@@ -57,8 +57,8 @@ TEST(DeviceNotices, LeavingRemindsOfEventsAndPlayEvenWhenAKindIsSwitchedOff) {
   EXPECT_EQ(PendingSaying(game, "misses you").size(), 5u);
   const auto ending = PendingSaying(game, "Week Cup ends soon");
   ASSERT_EQ(ending.size(), 1u);
-  EXPECT_EQ(ending[0].deliveryTime, engine::Driver::kUsualStart + (6 * 24 + 11) * 3'600'000LL);  // Sunday, 23:00
-  EXPECT_TRUE(PendingSaying(game, "Blitz Run").empty());                                         // it has no end
+  EXPECT_EQ(ending[0].deliveryTime, engine::Driver::kUsualStart + (6 * 24 + 11) * base::HourMs);  // Sunday, 23:00
+  EXPECT_TRUE(PendingSaying(game, "Blitz Run").empty());                                          // it has no end
 
   EXPECT_FALSE(ZarnNotificationUtils::ShouldRequestAtAppStarts());
   EXPECT_TRUE(ZarnNotificationUtils::ShouldRequestAfterSecondChestStartsTimer());

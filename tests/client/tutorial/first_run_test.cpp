@@ -48,7 +48,7 @@ struct NewPlayer : StartedClient {
       : StartedClient(WithTutorial(std::move(options))) {
     if (before) {
       LeftOnDisk::Copy(before->folder.Path(), Folder());
-      SetUtc(before->time + 60'000);
+      SetUtc(before->time + base::MinuteMs);
     }
     Begin();
   }

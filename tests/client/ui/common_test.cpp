@@ -16,11 +16,10 @@ namespace {
 TEST(Texts, AreBuiltFromTheShippedTerms) {
   using namespace ZarnLoc;
   ToolkitScene scene;
-  constexpr std::int64_t kMinute = 60'000;
   const std::pair<std::string, std::string> cases[] = {
       {GetRemainingTime(59'000), "Ending soon"},
-      {GetRemainingTime(-kMinute), "Ending soon"},
-      {GetRemainingTime((48 * 60 + 30) * kMinute), "Ends in 2d 30m "},
+      {GetRemainingTime(-base::MinuteMs), "Ending soon"},
+      {GetRemainingTime((48 * 60 + 30) * base::MinuteMs), "Ends in 2d 30m "},
       {GetRemainingMatchesText(0), "No rematches left"},
       {GetRemainingMatchesText(2), "2 rematches left"},
       {GetCardRarityLoc("Rare", 1), "Rare card"},

@@ -10,8 +10,6 @@
 namespace base {
 namespace {
 
-constexpr std::int64_t Hour = 3'600'000;
-
 // The device stands in Berlin: one hour ahead of UTC in winter, two in summer.
 class DateTimeTest : public testing::Test {
  protected:
@@ -54,11 +52,11 @@ TEST_F(DateTimeTest, ReadsDates) {
 
 TEST_F(DateTimeTest, WritesTexts) {
   EXPECT_EQ(ToEpochTimeSecMsFormat({1'700'000'000'005}), "1700000000.005");
-  EXPECT_EQ(ToTimeText(Hour + 2 * 60'000 + 3'999), "01:02:03");
+  EXPECT_EQ(ToTimeText(HourMs + 2 * MinuteMs + 3'999), "01:02:03");
   EXPECT_EQ(ToTimeText(-5), "00:00:00");
-  EXPECT_EQ(ToTimeText(25 * Hour), "01:00:00");
-  EXPECT_EQ(ToDateString(29 * Hour), "1d");
-  EXPECT_EQ(ToDateString(Hour - 1), "59min");
+  EXPECT_EQ(ToTimeText(25 * HourMs), "01:00:00");
+  EXPECT_EQ(ToDateString(29 * HourMs), "1d");
+  EXPECT_EQ(ToDateString(HourMs - 1), "59min");
   EXPECT_EQ(ToDateString(999), "");
   EXPECT_EQ(ToDateString(-DayMs), "");
   DateTime date = ToUtcDateTime("2023-10-01T13:05:09Z");
@@ -78,9 +76,9 @@ TEST_F(DateTimeTest, CountsTheTimeThatRemains) {
   EXPECT_EQ(CalculateRemainingTime(DateTime{now}, false, false), 0);
 
   // The moved reading counts as the device's local time: two hours on, less the device's own one.
-  SetDefaultTimeZone([] { return 2 * Hour; });
-  EXPECT_EQ(CalculateRemainingTime(DateTime{now}, false, true), -2 * Hour);
-  EXPECT_EQ(CalculateRemainingTime(now + 3 * Hour, false, true), 2 * Hour + 500);
+  SetDefaultTimeZone([] { return 2 * HourMs; });
+  EXPECT_EQ(CalculateRemainingTime(DateTime{now}, false, true), -2 * HourMs);
+  EXPECT_EQ(CalculateRemainingTime(now + 3 * HourMs, false, true), 2 * HourMs + 500);
   EXPECT_EQ(ChangeTimeZone({now}).Day(), DateTime{now}.Day() + 1);
 }
 

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr std::int64_t HourMs = 3'600'000;
-
 std::string NextBannerId(LiveGame& game) {
   const HomeBannerPtr banner = game.Await(game->HomeBannerController()->GetNextVisibleHomeBanner());
   return banner ? banner->newsId : "";
@@ -68,14 +66,14 @@ TEST(HomeBanners, StayAwayForTheirReloadTimeAlsoOverARestart) {
   EXPECT_EQ(NextBannerId(game), "");
   game.Restart();
   EXPECT_EQ(NextBannerId(game), "");
-  game.Jump(HourMs);
+  game.Jump(base::HourMs);
   EXPECT_EQ(NextBannerId(game), "welcomebanner");
 }
 
 TEST(HomeBanners, AreNotOfferedBeforeTheirArticleHasCome) {
   LiveGame game;
   game.Do("test.homebanner.getnext");
-  game.Jump(HourMs);
+  game.Jump(base::HourMs);
   game.Publish("home-banners/en/welcomebanner.json", "damaged");
   game.Restart();
   EXPECT_FALSE(game.Await(game->HomeBannerController()->GetNextVisibleHomeBanner()));
@@ -108,7 +106,7 @@ TEST(HomeBanners, FollowTheMarkersAtEvenPlacesOfTheirBody) {
   EXPECT_THAT(game.Do("test.homebanner.getnext"), HasSubstr("id: once"));
   EXPECT_THAT(game.BadgeIds("HOME_BANNER"), ElementsAre("never", "later"));
   EXPECT_EQ(NextBannerId(game), "");
-  game.Jump(HourMs);
+  game.Jump(base::HourMs);
   EXPECT_EQ(NextBannerId(game), "later");
 }
 

@@ -164,7 +164,7 @@ TEST_F(Reminders, OfAKindTakeTextsDelayAndActionsFromTheGameData) {
 
   const services::DeviceNotification& sent = phone.scheduled.at(7).notification;
   EXPECT_EQ(sent.title + sent.text, "<m <gold>>");
-  EXPECT_EQ(sent.fireTime, base::UtcNow() + 60'000);
+  EXPECT_EQ(sent.fireTime, base::UtcNow() + base::MinuteMs);
   EXPECT_EQ(sent.intentData, R"({"x":2,"command":"rr 1","notificationId":"on"})");
   EXPECT_FALSE(sent.repeatMs);
 }

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr std::int64_t OneHour = 3'600'000;
-
 // The tests begin on a Wednesday, whose challenges are score3, tackle15 and rush100.
 constexpr const char* ThreeTouchdowns = R"({"touchdown": 3})";
 
@@ -110,7 +108,7 @@ TEST(DailyChallenges, AreMarkedOnceWhileTheGamesTimeZoneIsStillInYesterday) {
   game.EditData("gamedata/general.json",
                 [](Value& file) { file.Find("generalParameters")->Set("defaultTimeZone", "-05:00:00"); });
   game.Start();
-  game.Jump(14 * OneHour);  // two o'clock on Thursday; Wednesday evening in the game
+  game.Jump(14 * base::HourMs);  // two o'clock on Thursday; Wednesday evening in the game
   EXPECT_EQ(game->DailyChallenges()->RemainingTimeToString().substr(0, 5), "02:59");
   game.answers["DailyChallengesMarkAsCompleted"] = Refusal(409);  // marked before
   game.ReportMatch("localTraining", true, ThreeTouchdowns);

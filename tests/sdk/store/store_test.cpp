@@ -201,9 +201,9 @@ TEST_F(Stores, ThreeAdsAreRewardedAndThenTheCooldownRuns) {
   EXPECT_FALSE(game.Await(ads.HandleAdFinished("rewardedVideo")));
   game.TakeErrors();
 
-  game.Jump(4 * 60'000);
+  game.Jump(4 * base::MinuteMs);
   EXPECT_FALSE(offered("rewardedVideo"));
-  game.Jump(60'000);
+  game.Jump(base::MinuteMs);
   EXPECT_TRUE(offered("rewardedVideo"));
 }
 

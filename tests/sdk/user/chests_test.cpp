@@ -20,7 +20,7 @@ TEST(Chests, ATimedChestIsStartedAndBoughtOpenForWhatTimeIsLeft) {
   EXPECT_EQ(game.Await(user.UnlockTimedChestBySlot(0))->Result(), ChestOutcome::UnlockAlreadyInProgress);
   EXPECT_EQ(itemChanges.Take(), 1);
 
-  game.Jump(Hour + Hour / 2);
+  game.Jump(base::HourMs + base::HourMs / 2);
   game.Await(user.RefreshProfileAsync());
   reports.Take();
   std::int32_t gems = Gems(game);
@@ -57,7 +57,7 @@ TEST(Chests, FreeAndScoreChestBringTheProfileAlong) {
   game.Do("unlockfreechest");
   std::int32_t coins = Coins(game);
   EXPECT_GT(coins, 500);
-  EXPECT_GT(chests.GetFreeChests().at(0)->RemainingTime(), 3 * Hour);
+  EXPECT_GT(chests.GetFreeChests().at(0)->RemainingTime(), 3 * base::HourMs);
 
   EXPECT_EQ(chests.GetStatChest()->CurrentState(), StatChest::State::ReadyToClaim);
   EXPECT_FALSE(chests.GetStatChest()->GetChestContent().value().empty());

@@ -52,7 +52,7 @@ TEST(NewPlayer, KeepsWhatHeHasDoneOverARestartAndOnASecondDevice) {
   game.RunUntil([&] { return user->ChestCollection().GetTimedChestByIndex(0) != nullptr; });
   EXPECT_EQ(Gems(game), 40);
   EXPECT_EQ(game.Await(user->UnlockTimedChestBySlot(0))->Result(), ChestOutcome::UnlockProcessStarted);
-  game.Jump(8 * Hour);
+  game.Jump(8 * base::HourMs);
   EXPECT_EQ(game.Await(user->UnlockTimedChestBySlot(0))->Result(), ChestOutcome::ChestOpened);
   game.Await(user->RefreshProfileAsync());
   EXPECT_GT(Coins(game), 380);

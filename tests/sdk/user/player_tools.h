@@ -19,8 +19,6 @@ using testing::HasSubstr;
 using testing::Not;
 using ChestOutcome = ChestUnlockResult::EResultCode;
 
-constexpr std::int64_t Hour = 3'600'000;
-
 // Stadium 1, 500 coins and 100 gems; a locked bronze chest in slot 0 and a ready silver one in slot 1.
 inline const GameOptions Established = {.established = true};
 
