@@ -3,6 +3,7 @@
 #include "client/app/core/app_core.h"
 #include "client/devtools/debug_config.h"
 #include "client/match/hud/energy_bar.h"
+#include "client/screens/cards/card_utils.h"
 #include "client/screens/progress/login_bonus_screen.h"
 #include "client/screens/progress/login_bonus_steps.h"
 #include "client/screens/store/store_assets.h"
@@ -254,8 +255,7 @@ class ZarnTutorialMatchPopup : public ZarnUIPopUp {
     Translate(m_rewardTitle, "Achievements/reward");
     if (chests.empty()) return;
     SetText(m_rewardName, ZarnLoc::GetChestDisplayName(chests.front()));
-    if (m_rewardIcon)
-      m_rewardIcon->sprite = UnityCore::Instance()->SpriteCollection()->GetAsset("chest" + chests.front());
+    if (m_rewardIcon) m_rewardIcon->sprite = CardsUtils::GetChestSprite(chests.front());
   }
 
  private:

@@ -13,20 +13,20 @@ T& StillThere(T* part) {
   return *part;
 }
 
-User* PlayerIfAny() { return Core::Instance() ? Core::Instance()->User() : nullptr; }
-
 }  // namespace
 
 Core& TheCore() { return StillThere(Core::Instance()); }
 BackendClient& Backend() { return StillThere(TheCore().BackendClient()); }
-User& Player() { return StillThere(PlayerIfAny()); }
+User& Player() { return StillThere(User::GetInstance()); }
 
 std::shared_ptr<Clan> OwnClan() {
   if (!Player().Clan()) Player().ResetClan();
   return Player().Clan();
 }
 
-std::string PlayerId() { return PlayerIfAny() ? PlayerIfAny()->PlayFabId() : std::string(); }
-std::string ClanId() { return PlayerIfAny() && PlayerIfAny()->Clan() ? PlayerIfAny()->Clan()->Id() : std::string(); }
+std::string PlayerId() { return User::GetInstance() ? User::GetInstance()->PlayFabId() : std::string(); }
+std::string ClanId() {
+  return User::GetInstance() && User::GetInstance()->Clan() ? User::GetInstance()->Clan()->Id() : std::string();
+}
 
 }  // namespace Kalvon::SDK::SignedIn

@@ -102,6 +102,8 @@ engine::Asset<Sprite> GetSprite(std::string_view id) {
   return sprites ? sprites->GetAsset(id) : nullptr;
 }
 
+engine::Asset<Sprite> GetChestSprite(std::string_view chestId) { return GetSprite(fmt::format("chest{}", chestId)); }
+
 engine::Asset<Sprite> GetArchetypeBackground(const UnitAttributes& attributes, std::string_view rarity) {
   return GetSprite(fmt::format("{}_archetype_bg_{}", ZarnLoc::GetRole(attributes.Role()), rarity));
 }

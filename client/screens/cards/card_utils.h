@@ -43,6 +43,7 @@ std::vector<SDK::Item> GetSortedRewards(std::vector<SDK::Item> rewards);
 
 // From the app's sprite collection; null for what that does not hold.
 engine::Asset<Sprite> GetSprite(std::string_view id);
+engine::Asset<Sprite> GetChestSprite(std::string_view chestId);
 engine::Asset<Sprite> GetArchetypeBackground(const UnitAttributes& attributes, std::string_view rarity);
 engine::Asset<Sprite> GetArchetypeBackground(const ZarnCardTemplate* card);
 engine::Asset<Sprite> GetArchetypeIcon(const UnitAttributes& attributes);

@@ -130,7 +130,7 @@ Task<> BaseChestUI::OnChestTappedAsync(Ref<ChestUIItem> item, base::Value paymen
 void BaseChestUI::OnChestOpened(ChestUIItem& item, const SDK::ItemCollection& rewards) {
   CloseChestInfo();
   engine::Asset<Sprite> icon = item.UnlockedChestIcon();
-  if (!icon) icon = CardsUtils::GetSprite("chest" + item.Unlockable()->Type());
+  if (!icon) icon = CardsUtils::GetChestSprite(item.Unlockable()->Type());
   if (ChestRewardsUI* screen = ChestRewardsUI::Instance()) screen->Show(rewards, icon);
 }
 

@@ -63,7 +63,7 @@ void ChestInfoPopup::ShowChest(const std::string& typeChest, int indexStadium,
 }
 
 void ChestInfoPopup::SetChestIcon(const std::string& typeChest) {
-  m_chestIcon->sprite = CardsUtils::GetSprite("chest" + typeChest);
+  m_chestIcon->sprite = CardsUtils::GetChestSprite(typeChest);
 }
 
 void ChestInfoPopup::SetContent(const std::string&, const SDK::BundleContents& lines) {

@@ -69,8 +69,10 @@ void ChestUIItem::OnFrame() {
 
 void ChestUIItem::UpdateExistingChest(UnlockablePtr unlockable) {
   m_controller->UpdateChest(std::move(unlockable));
-  if (m_mainImage)
-    m_mainImage->sprite = CardsUtils::GetSprite(m_receivedSpriteId.value_or("chest" + Unlockable()->Type()));
+  if (m_mainImage) {
+    m_mainImage->sprite = m_receivedSpriteId ? CardsUtils::GetSprite(*m_receivedSpriteId)
+                                             : CardsUtils::GetChestSprite(Unlockable()->Type());
+  }
   UpdateName();
   UpdateRemainingTime();
   UpdateResult();

@@ -21,7 +21,7 @@ void RewardPopupUI::Show(std::string_view title, std::string_view content, std::
                          std::string_view buttonLabel, std::function<void()> buttonEvent) {
   if (IsBeingShown()) return Logger::LogWarning("RewardPopupUI is already being shown!");
   mTransformRoot->SetActive(true);
-  mImage->sprite = CardsUtils::GetSprite(fmt::format("chest{}", rewardAssetName));
+  mImage->sprite = CardsUtils::GetChestSprite(rewardAssetName);
   mImage->SetActive(!rewardAssetName.empty());
   mTitle->text = title;
   mContent->text = content;

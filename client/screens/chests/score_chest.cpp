@@ -53,7 +53,7 @@ void ScoreChestUIController::Initialize() {
       *m_earnedScoreIconsContainer, *m_scoreIconPrefab,
       std::views::iota(0, std::max<int>(m_statChest->TargetPoints(), 0)),
       [this](ScoreChestScoreIconController& icon, int point) { icon.SetState(point < m_statChest->Points()); });
-  m_chestIconNotReady->sprite = m_chestIconReady->sprite = CardsUtils::GetSprite("chest" + m_statChest->ItemId());
+  m_chestIconNotReady->sprite = m_chestIconReady->sprite = CardsUtils::GetChestSprite(m_statChest->ItemId());
   UpdateUI();
 }
 

@@ -1,6 +1,6 @@
 // The plain forms of the screens of events, in fixed English. The game places its own.
 
-#include "client/app/core/app_core.h"
+#include "client/screens/cards/card_utils.h"
 #include "client/screens/common/currency_text.h"
 #include "client/screens/events/event_screen_base.h"
 #include "client/screens/events/events_utils.h"
@@ -16,7 +16,7 @@ namespace Kalvon::ZarnVorda {
 namespace {
 
 engine::Asset<Sprite> PlainStepPicture(const SDK::EventStepDefinition& step) {
-  return UnityCore::Instance()->SpriteCollection()->GetAsset("chest" + step.assetName);
+  return CardsUtils::GetChestSprite(step.assetName);
 }
 
 }  // namespace

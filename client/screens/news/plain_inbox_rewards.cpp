@@ -1,6 +1,7 @@
 #include "client/screens/news/plain_inbox_rewards.h"
 
 #include "client/app/core/app_core.h"
+#include "client/screens/cards/card_utils.h"
 #include "client/ui/popups/response_popup.h"
 #include "platform/base/json_tools.h"
 #include "sdk/gamedata/game_data.h"
@@ -49,7 +50,7 @@ Task<SDK::ItemCollectionResult> InboxRewardMessageUI::ClaimReward() {
 }
 
 void InboxRewardMessageUI::ShowChest(const std::string& asset) {
-  m_rewardImage->sprite = UnityCore::Instance()->SpriteCollection()->GetAsset("chest" + asset);
+  m_rewardImage->sprite = CardsUtils::GetChestSprite(asset);
 }
 
 DEFINE_FIELDS(InboxMessageUIAdmin, InboxRewardMessageUI, m_rewardName, m_rewardContainer, m_rewardPrefab);

@@ -24,7 +24,7 @@ DEFINE_FIELDS(ChallengeUIElement, Component, m_id, m_progress, m_fillbar, m_rewa
 
 void ChallengeUIElement::Show(const ChallengeProgress& progress, std::function<void()> claimAction) {
   m_id->text = ZarnLoc::GetTranslationOrDefault(progress.GetID());
-  m_reward->sprite = CardsUtils::GetSprite("chest" + progress.GetAsset());
+  m_reward->sprite = CardsUtils::GetChestSprite(progress.GetAsset());
   ShowProgress(progress, std::move(claimAction));
 }
 

@@ -49,7 +49,7 @@ void DivisionPlayerUIView::FillView(const std::string& id, int rank, const std::
 }
 
 void DivisionPlayerUIView::SetupRewardAsset(const std::string& rewardAssetName) {
-  m_reward->sprite = CardsUtils::GetSprite("chest" + rewardAssetName);
+  m_reward->sprite = CardsUtils::GetChestSprite(rewardAssetName);
   m_reward->SetActive(m_reward->sprite != nullptr);
 }
 
