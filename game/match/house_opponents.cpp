@@ -21,16 +21,21 @@ bool HouseOpponents::Start(const std::string& queue) {
     if (m_options.stepped) arguments.emplace_back("--stepped");
     base::ChildProcess::Options options{.isHeard = m_options.stepped};
     if (!m_options.dataHome.empty()) options.environment = {"XDG_DATA_HOME=" + m_options.dataHome.string()};
-    auto console = std::make_unique<base::ChildProcess>(m_options.console, arguments, options);
-    console->Write("setavatar avatar4\n");  // not the face with which every player begins, nor his team
-    console->Write("setcustomdata favTeam:team04\n");
-    console->Write(fmt::format("onlinebot TestBots/online.json {} 0 https://monitor.invalid/\n", queue));
-    m_byQueue[queue] = {std::move(console), 4, base::SteadyNow()};  // his start, and those lines
+    Opponent opponent{std::make_unique<base::ChildProcess>(m_options.console, arguments, options), base::SteadyNow()};
+    opponent.Tell("setavatar avatar4");  // not the face with which every player begins, nor his team
+    opponent.Tell("setcustomdata favTeam:team04");
+    opponent.Tell(fmt::format("onlinebot TestBots/online.json {} 0 https://monitor.invalid/", queue));
+    m_byQueue.emplace(queue, std::move(opponent));
     return true;
   } catch (const std::exception& failure) {
     base::Logger::LogError("No house opponent for {}: {}", queue, failure.what());
     return false;
   }
+}
+
+void HouseOpponents::Opponent::Tell(std::string_view line) {
+  console->Write(fmt::format("{}\n", line));
+  ++linesDue;
 }
 
 void HouseOpponents::KeepStep() {
@@ -40,8 +45,7 @@ void HouseOpponents::KeepStep() {
     const std::int64_t behind = base::SteadyNow() - opponent.clock;
     if (behind < kStepMs) continue;
     opponent.clock += behind;
-    opponent.console->Write(fmt::format("wait {}\n", static_cast<double>(std::min(behind, kLongestStepMs)) / 1000));
-    ++opponent.linesDue;
+    opponent.Tell(fmt::format("wait {}", static_cast<double>(std::min(behind, kLongestStepMs)) / 1000));
     if (AwaitAcknowledgements(opponent)) continue;
     base::Logger::LogError("The house opponent for {} does not answer", queue);
     m_byQueue.erase(std::prev(entry));

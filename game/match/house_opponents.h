@@ -18,8 +18,8 @@ namespace Kalvon::ZarnVorda {
 
 class HouseOpponents {
  public:
-  static constexpr std::string_view kAcknowledgement =
-      "[ready]";  // what a stepped console says when it has done a line
+  // What a stepped console says when it has done a line.
+  static constexpr std::string_view kAcknowledgement = "[ready]";
 
   struct Options {
     std::filesystem::path console = base::ProgramFolder() / "console";
@@ -41,8 +41,10 @@ class HouseOpponents {
  private:
   struct Opponent {
     std::unique_ptr<base::ChildProcess> console;
-    int linesDue = 0;        // acknowledgements that he owes
-    std::int64_t clock = 0;  // how far he has come, as SteadyNow says it
+    std::int64_t clock;  // how far he has come, as SteadyNow says it
+    int linesDue = 1;    // acknowledgements that he owes: for his start, and for each line
+
+    void Tell(std::string_view line);
   };
 
   static bool AwaitAcknowledgements(Opponent& opponent);
