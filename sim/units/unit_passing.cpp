@@ -63,8 +63,8 @@ void ZarnUnit::ThrowBall(Frame& f, TransferType type, ZarnUnit* target, FPVector
 
 FPVector2 ZarnUnit::ThrowBallAway(Frame& f, FPVector2 position, ZarnUnit* passTarget) {
   UnitStamina::ReceivePassDamage(f, *this);
-  FPVector2 point =
-      f.Globals().playField->ClampPosition(position + Normalize(position - GetXZPosition()));  // one unit further out
+  const FPVector2 furtherOut = position + Normalize(position - GetXZPosition());
+  FPVector2 point = f.Globals().playField->ClampPosition(furtherOut);
   ThrowBall(f, TransferType::PassOutOfBounds, passTarget, point, false, false);
   f.Raise<EventTransferBallToUnit>(GetXZPosition(), point, f.GetGameData().GetBall(f)->transferTime,
                                    TransferType::PassOutOfBounds, Ref(), RefTo(passTarget));

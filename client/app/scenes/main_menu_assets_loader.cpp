@@ -56,8 +56,8 @@ std::string ZarnMainMenuAssetsLoader::GetPreviousStadiumIndex() {
 
 std::string ZarnMainMenuAssetsLoader::BackgroundAddress() const {
   if (!TutorialUtils::IsFtueComplete()) return "StadiumMainMenu/stadium_Stadium FTUE.prefab";
-  const bool showsFormer =
-      ZarnStadiumProgression::ItHasBeenAnStadiumUpgradeAfterLastMatch();  // the road is to present it
+  // The road is to present a new one.
+  const bool showsFormer = ZarnStadiumProgression::ItHasBeenAnStadiumUpgradeAfterLastMatch();
   const std::string name = showsFormer ? GetPreviousStadiumIndex() : CurrentStadiumName();
   return "StadiumMainMenu/stadium_" + name + ".prefab";
 }

@@ -259,8 +259,9 @@ Task<bool> TitleNewsController::FillHomeBanner(Banner news, Ref<TitleNewsUIEleme
     Logger::LogError("Failed to deserialize body elements");
   } else {
     view->Setup(news->newsId, GetImageHeader(*elements), news->title, news->timestamp, *elements, nullptr, true);
+    co_return true;
   }
-  co_return view != nullptr&& elements.has_value();
+  co_return false;
 }
 
 void TitleNewsController::RebuildHomeBannerLayout(TitleNewsUIElement& view) {

@@ -60,8 +60,7 @@ TEST(Recordings, AreRefusedWhenTheyAreDamaged) {
   std::string cutOff = good.substr(0, good.size() / 2), tooLong = good;
   tooLong[3] = 0x7F;  // claims two gigabytes
   const std::string noReplay = "{}";
-  const std::string noContent =
-      std::string{2, 0, 0, 0} + base::Compress(noReplay);  // a record without inputs cannot be played
+  const std::string noContent = std::string{2, 0, 0, 0} + base::Compress(noReplay);  // it has no inputs to play
   for (const std::string& bad : {std::string("abc"), cutOff, tooLong, noContent}) {
     LogLines log;
     QuantumMatchReplay replay;
