@@ -21,10 +21,10 @@ namespace {
 
 using Phase = HeadlessApp::Phase;
 
-constexpr int IdleFrameMs = 16;
-constexpr int SteppedFrameMs = 20;
-constexpr double LongestWaitSeconds = 86'400;
-constexpr std::int64_t LongestWaitForStateMs = 15 * base::MinuteMs;
+constexpr int kIdleFrameMs = 16;
+constexpr int kSteppedFrameMs = 20;
+constexpr double kLongestWaitSeconds = 86'400;
+constexpr std::int64_t kLongestWaitForStateMs = 15 * base::MinuteMs;
 
 std::filesystem::path MadeProfileFolder(const ConsoleOptions& options) {
   std::filesystem::path folder = base::ProfileFolder(options.profile);
@@ -98,7 +98,7 @@ bool Console::RunWhile(const std::function<bool()>& condition) {
   while (Frame()) {
     if (!condition()) return true;
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    if (m_steppedClock) m_steppedClock->Advance(SteppedFrameMs);
+    if (m_steppedClock) m_steppedClock->Advance(kSteppedFrameMs);
   }
   return false;
 }
@@ -112,7 +112,7 @@ bool Console::IsBusy() const {
 std::optional<std::string> Console::ReadLine() {
   while (!m_inputEnded && m_input.find('\n') == m_input.npos) {
     pollfd input{STDIN_FILENO, POLLIN, 0};
-    if (poll(&input, 1, IdleFrameMs) > 0) {
+    if (poll(&input, 1, kIdleFrameMs) > 0) {
       char bytes[4096];
       ssize_t count = read(STDIN_FILENO, bytes, sizeof bytes);
       m_inputEnded = count <= 0;
@@ -142,17 +142,17 @@ void Console::Wait(const std::vector<std::string>& words) {
   double seconds = 0;
   auto [end, error] = std::from_chars(what.data(), what.data() + what.size(), seconds);
 
-  if (error == std::errc() && end == what.data() + what.size() && seconds >= 0 && seconds <= LongestWaitSeconds) {
+  if (error == std::errc() && end == what.data() + what.size() && seconds >= 0 && seconds <= kLongestWaitSeconds) {
     std::int64_t until = base::SteadyNow() + std::llround(seconds * 1000);
     if (!m_steppedClock) {
       RunWhile([&] { return base::SteadyNow() < until; });
       return;
     }
     while (base::SteadyNow() < until && Frame()) {
-      m_steppedClock->Advance(std::min<std::int64_t>(SteppedFrameMs, until - base::SteadyNow()));
+      m_steppedClock->Advance(std::min<std::int64_t>(kSteppedFrameMs, until - base::SteadyNow()));
     }
   } else if (what.ends_with("state")) {
-    std::int64_t until = base::SteadyNow() + LongestWaitForStateMs;
+    std::int64_t until = base::SteadyNow() + kLongestWaitForStateMs;
     bool running = RunWhile([&] { return !IsIn(what) && base::SteadyNow() < until; });
     if (running && !IsIn(what)) base::Logger::LogError("Gave up waiting for {}", words[1]);
   } else {

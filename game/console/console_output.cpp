@@ -9,10 +9,10 @@ namespace {
 
 using LogLevel = base::Logger::LogLevel;
 
-constexpr std::int64_t LateAnswerMs = 100;
+constexpr std::int64_t kLateAnswerMs = 100;
 
 // The services write their diary at the same level as commands answer, and go on with it while a command runs.
-constexpr std::string_view DiaryBeginnings[] = {
+constexpr std::string_view kDiaryBeginnings[] = {
     // The core and its states.
     "[INPUT]", "[CORE STATUS]", "[Core]", "[CONNECTION MONITOR]", "[Match Event]", "CoreState", "Changing state ",
     "Initializing Kalvon::", "No viewer set",
@@ -35,7 +35,7 @@ bool IsDiary(const base::Logger::LogDescriptor& entry) {
   std::string_view text = entry.message;
   if (entry.level == LogLevel::Info && (!entry.requestId.empty() || text.ends_with(" : Success "))) return true;
   return entry.level > LogLevel::Error &&
-         std::ranges::any_of(DiaryBeginnings, [&](std::string_view beginning) { return text.starts_with(beginning); });
+         std::ranges::any_of(kDiaryBeginnings, [&](std::string_view beginning) { return text.starts_with(beginning); });
 }
 
 // Names and chat texts are written by other players, and a terminal would obey the control characters in them.
@@ -57,7 +57,7 @@ ConsoleOutput::ConsoleOutput(const std::filesystem::path& logFile)
 
 void ConsoleOutput::SetInstructionRunning(bool running) {
   if (std::exchange(m_running, running) == running) return;
-  m_answersUntil = running ? INT64_MAX : base::SteadyNow() + LateAnswerMs;
+  m_answersUntil = running ? INT64_MAX : base::SteadyNow() + kLateAnswerMs;
 }
 
 void ConsoleOutput::ExpectNoAnswers() {

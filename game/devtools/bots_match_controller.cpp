@@ -11,7 +11,7 @@
 namespace Kalvon::SDK {
 namespace {
 
-constexpr std::int64_t LongestStandstillMs = base::MinuteMs;
+constexpr std::int64_t kLongestStandstillMs = base::MinuteMs;
 
 std::int32_t ExceptionsSoFar() { return Logger::GetLogCount(Logger::LogLevel::Exception); }
 
@@ -123,7 +123,7 @@ base::Task<> BotsMatchController::WatchMatch() {
 
     const bool isJudged = match.State() == Playing || match.State() == Results;
     if ((isJudged && !EvaluateHealth(match)) || match.State() == Results) co_return;
-    if (base::SteadyNow() - movedAt >= LongestStandstillMs) {
+    if (base::SteadyNow() - movedAt >= kLongestStandstillMs) {
       m_match.error = fmt::format("Health check FAILED! The match stands still in {}", base::NameOf(match.State()));
       co_return;
     }

@@ -15,7 +15,7 @@ namespace Kalvon::ZarnVorda {
 namespace {
 
 // An online match goes on without the other player. It stands still only when he is there and does not answer.
-constexpr float LongestStandstillSeconds = 60;
+constexpr float kLongestStandstillSeconds = 60;
 
 FPVector2 ToFixedPoint(SDK::WorldPosition position) {
   return {simulation::FromFloat(position.x), simulation::FromFloat(position.y)};
@@ -116,7 +116,7 @@ void QuantumMatchController::CheckMatchFinished(float timeDelta, bool hasMoved) 
   if (m_match->IsOver()) return base::Detach(FinishMatchAsync());
   if (m_match->IsBroken()) return giveUp("its state is damaged");
   if (m_match->HasRunOut()) return giveUp("its replay ends here");
-  if (m_standstillTime > LongestStandstillSeconds) return giveUp("the other player does not answer");
+  if (m_standstillTime > kLongestStandstillSeconds) return giveUp("the other player does not answer");
 }
 
 void QuantumMatchController::OnUpdateView() {

@@ -21,16 +21,16 @@ base::Value ZarnRoomUserData::Serialize() const {
 }
 
 void ZarnRoomUserData::Deserialize(const base::Value& data) {
-  constexpr auto Warning = base::EOnNotFound::Warning;
-  SDK::Read(data, "alias", alias, Warning);
-  SDK::Read(data, "skillrating", skillRating, Warning);
-  SDK::Read(data, "experienceLevel", experienceLevel, Warning);
-  SDK::Read(data, "avatar", avatarSpriteName, Warning);
-  SDK::Read(data, "favTeam", favoriteTeamId, Warning);
+  constexpr auto kWarning = base::EOnNotFound::Warning;
+  SDK::Read(data, "alias", alias, kWarning);
+  SDK::Read(data, "skillrating", skillRating, kWarning);
+  SDK::Read(data, "experienceLevel", experienceLevel, kWarning);
+  SDK::Read(data, "avatar", avatarSpriteName, kWarning);
+  SDK::Read(data, "favTeam", favoriteTeamId, kWarning);
   std::string league;
-  leagueName = SDK::Read(data, "league", league, Warning) ? std::optional(league) : std::nullopt;
+  leagueName = SDK::Read(data, "league", league, kWarning) ? std::optional(league) : std::nullopt;
   deckCards.clear();
-  const base::Value deck = SDK::ReadList(data, "deck", Warning);
+  const base::Value deck = SDK::ReadList(data, "deck", kWarning);
   for (const base::Value& card : deck.Items()) deckCards.push_back(base::TextOf(card));
 }
 
