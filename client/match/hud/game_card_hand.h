@@ -12,7 +12,6 @@ class ZarnCardSelectorUI : public CardSelectorUI, public IUserAssistant {
   DECLARE_FIELDS();
 
  public:
-  void SetShowCardOnDrag(bool show) { m_showCardOnDrag = show; }
   Event<int>& CardSelected() override { return EventCardSelected; }
 
  private:

@@ -42,7 +42,6 @@ class EventsUIInfoBase : public Component {
   virtual void Show(const SDK::EventDefinition& definition, OnEvent onJoinEventAction = {});
   void Hide(const OnEvent& onHideAction = {});
   bool IsBeingShowed() const { return m_root->ActiveInScene(); }
-  const SDK::EventDefinition* ShownEvent() const { return m_eventDefinition; }
 
   Task<> JoinToEvent();
   virtual void BattleEvent();
