@@ -15,9 +15,8 @@ class MatchResultUI : public Component {
   DECLARE_FIELDS();
 
  public:
-  void SetFinalWhistle(std::shared_ptr<const FinalWhistle> whistle) {
-    m_whistle = std::move(whistle);
-  }  // before it starts
+  // Before it starts.
+  void SetFinalWhistle(std::shared_ptr<const FinalWhistle> whistle) { m_whistle = std::move(whistle); }
   int RemainingMatches() const { return m_remainingMatches; }
   virtual void ExitMatch();
   void Rematch();

@@ -16,9 +16,7 @@ class ILoginProvider {
   HighlightButtonUI* GoogleToggle() const { return m_googleToggle.Get(); }
   HighlightButtonUI* AppleToggle() const { return m_appleToggle.Get(); }
   HighlightButtonUI* KalvonToggle() const { return m_kalvonToggle.Get(); }
-  static void HideToggle(HighlightButtonUI& toggle) {
-    toggle.GetObject().Parent()->SetActive(false);
-  }  // with its frame
+  static void HideToggle(HighlightButtonUI& toggle) { toggle.GetObject().Parent()->SetActive(false); }  // and its frame
 
   virtual void OnAuthenticationResult(const AutheticationResult&) {}  // after a tap on one of its toggles
 

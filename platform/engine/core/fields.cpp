@@ -99,12 +99,12 @@ bool FromText(std::string_view text, Curve& value) {
 
 // --- fields and classes
 
-// "&Box::Reset" is known as "Reset".
 void Fields::AddField(std::string_view name, const void* value, const FieldKind& kind) {
   m_fields.push_back(
       {name, static_cast<const std::byte*>(value) - m_owner, &kind, m_areNeeded || name.starts_with("m_")});
 }
 
+// "&Box::Reset" is known as "Reset".
 std::string_view Fields::NextName(std::string_view& names) {
   std::size_t comma = names.find(',');
   std::string_view name = base::Trim(names.substr(0, comma));
