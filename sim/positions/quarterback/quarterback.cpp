@@ -143,12 +143,14 @@ void Quarterback::UpdateRollOut(Frame& f, ZarnUnit& unit, QBState& state) const 
   const OpenReceiver receiver = CheckForOpenReceiver(f, unit, state, true);
   if (TryPass(f, unit, state, receiver.wideOpen, "RollOut: CheckForWideOpenReceiver")) return;
   if (TryHandoff(f, unit, "RollOut: CheckForRBToHandoff")) return;
-  if (CheckForTuckAndRun(f, unit, state)) {
-    QuarterbackLogging(f, "[QB AI] : RollOut: CheckForTuckAndRun -- SUCCESS");
-    return StartTuckAndRun(f, unit, state);
-  }
+  if (TryWithNobodyWideOpen(f, unit, state, receiver.open)) return;
   if (auto away = CheckForThrowBallAway(f, unit, state)) return ThrowBallAway(f, unit, state, *away);
   SetRollOutBehaviour(f, unit, state, false);
+}
+
+bool Quarterback::TryWithNobodyWideOpen(Frame& f, ZarnUnit& unit, const QBState& state,
+                                        const std::optional<OpenReceiverResult>&) const {
+  return TryTuckAndRun(f, unit, state, "RollOut: CheckForTuckAndRun");
 }
 
 void Quarterback::UpdateRollOutReachedEdgeOfField(Frame& f, ZarnUnit& unit, QBState& state) const {

@@ -24,7 +24,8 @@ class Quarterback : public FamilyOf<Quarterback, ZarnBasePosition, QBState> {
   // ---- What the archetypes decide in their own way (quarterback.cpp)
 
   virtual void UpdateInPocket(Frame& f, ZarnUnit& unit, QBState& state) const;
-  virtual void UpdateRollOut(Frame& f, ZarnUnit& unit, QBState& state) const;
+  virtual bool TryWithNobodyWideOpen(Frame& f, ZarnUnit& unit, const QBState& state,
+                                     const std::optional<OpenReceiverResult>& open) const;  // rolling out
   virtual void UpdateRollOutReachedEdgeOfField(Frame& f, ZarnUnit& unit, QBState& state) const;
   virtual bool CheckForTuckAndRun(Frame& f, const ZarnUnit& unit, const QBState& state) const;
   virtual bool CanPassMove(Frame&) const { return false; }  // throws while he runs
@@ -55,10 +56,12 @@ class Quarterback : public FamilyOf<Quarterback, ZarnBasePosition, QBState> {
                                                         const QBState& state);  // where to
   static FPVector2 NearestSideline(Frame& f, const ZarnUnit& unit);             // on the line of scrimmage
 
-  // Each does nothing and answers false without somebody to give the ball to. The reason goes to the match's log.
+  // Each does nothing and answers false without somebody to give the ball to, or room to run. The reason goes to the
+  // match's log.
   bool TryPass(Frame& f, ZarnUnit& unit, const QBState& state, const std::optional<OpenReceiverResult>& receiver,
                std::string_view reason) const;
   bool TryHandoff(Frame& f, ZarnUnit& unit, std::string_view reason) const;
+  bool TryTuckAndRun(Frame& f, ZarnUnit& unit, const QBState& state, std::string_view reason) const;
 
   void StartTuckAndRun(Frame& f, ZarnUnit& unit, const QBState& state) const;
   void ThrowBallAway(Frame& f, ZarnUnit& unit, const QBState& state, FPVector2 throwPosition) const;
@@ -73,6 +76,7 @@ class Quarterback : public FamilyOf<Quarterback, ZarnBasePosition, QBState> {
   void OnUpdateRunPlay(Frame& f, ZarnUnit& unit, QBState& state, const ZarnUnit* target) const;
   void OnUpdatePassPlay(Frame& f, ZarnUnit& unit, QBState& state) const;
   void UpdatePassState(Frame& f, ZarnUnit& unit, QBState& state) const;
+  void UpdateRollOut(Frame& f, ZarnUnit& unit, QBState& state) const;
   static void UpdateSafetyLevel(Frame& f, const ZarnUnit& unit, QBState& state);
 
   void PassToReceiver(Frame& f, ZarnUnit& unit, const QBState& state, const OpenReceiverResult& target) const;

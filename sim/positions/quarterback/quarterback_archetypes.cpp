@@ -22,17 +22,9 @@ PlayCall QuarterbackEscapeArtist::GetFallBackOptionPlayType(Frame&, const IUnit&
   return RunWhenBothSidesAreCovered(passLeftDiff, passRightDiff, validRb);
 }
 
-void QuarterbackEscapeArtist::UpdateRollOut(Frame& f, ZarnUnit& unit, QBState& state) const {
-  if (CheckForReachedFieldEdge(f, unit)) {
-    QuarterbackLogging(f, "[QB AI] : RollOut: CheckForReachedFieldEdge -- SUCCESS -- transition to ReachedEdge");
-    return SetNewPassingPlayState(f, unit, state, QuarterbackPassingPlayState::ReachedEdge);
-  }
-  const OpenReceiver receiver = CheckForOpenReceiver(f, unit, state, true);
-  if (TryPass(f, unit, state, receiver.wideOpen, "RollOut: CheckForWideOpenReceiver")) return;
-  if (TryHandoff(f, unit, "RollOut: CheckForRBToHandoff")) return;
-  if (TryPass(f, unit, state, receiver.open, "RollOut: CheckForDeepestOpenReceiver")) return;
-  if (auto away = CheckForThrowBallAway(f, unit, state)) return ThrowBallAway(f, unit, state, *away);
-  SetRollOutBehaviour(f, unit, state, false);
+bool QuarterbackEscapeArtist::TryWithNobodyWideOpen(Frame& f, ZarnUnit& unit, const QBState& state,
+                                                    const std::optional<OpenReceiverResult>& open) const {
+  return TryPass(f, unit, state, open, "RollOut: CheckForDeepestOpenReceiver");
 }
 
 void QuarterbackEscapeArtist::UpdateRollOutReachedEdgeOfField(Frame& f, ZarnUnit& unit, QBState& state) const {
@@ -41,10 +33,7 @@ void QuarterbackEscapeArtist::UpdateRollOutReachedEdgeOfField(Frame& f, ZarnUnit
   const OpenReceiver receiver = CheckForOpenReceiver(f, unit, state, true);
   if (TryPass(f, unit, state, receiver.wideOpen, "RollOutReachedEdge: CheckForWideOpenReceiver")) return;
   if (TryPass(f, unit, state, receiver.open, "RollOutReachedEdge: CheckForDeepestOpenReceiver")) return;
-  if (CheckForTuckAndRun(f, unit, state)) {
-    QuarterbackLogging(f, "[QB AI] : RollOutReachedEdge: CheckForTuckAndRun -- SUCCESS");
-    return StartTuckAndRun(f, unit, state);
-  }
+  if (TryTuckAndRun(f, unit, state, "RollOutReachedEdge: CheckForTuckAndRun")) return;
   if (auto away = CheckForThrowBallAway(f, unit, state)) return ThrowBallAway(f, unit, state, *away);
   SetRollOutBehaviour(f, unit, state, true);
 }

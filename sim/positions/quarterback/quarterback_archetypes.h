@@ -11,7 +11,8 @@ class QuarterbackEscapeArtist : public ArchetypeOf<QuarterbackEscapeArtist, Quar
   bool CanDeceiveAsBallRunner(Frame&) const override { return true; }
 
  protected:
-  void UpdateRollOut(Frame& f, ZarnUnit& unit, QBState& state) const override;
+  bool TryWithNobodyWideOpen(Frame& f, ZarnUnit& unit, const QBState& state,
+                             const std::optional<OpenReceiverResult>& open) const override;
   void UpdateRollOutReachedEdgeOfField(Frame& f, ZarnUnit& unit, QBState& state) const override;
   bool CanPassMove(Frame&) const override { return true; }
   PlayCall GetFallBackOptionPlayType(Frame& f, const IUnit& unit, int passLeftDiff, int passRightDiff,
