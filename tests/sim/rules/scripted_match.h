@@ -12,6 +12,7 @@
 #include "sim/schema/frame.h"
 #include "sim/schema/runtime_player.h"
 #include "support/match_assets.h"
+#include "support/match_input.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -69,9 +70,8 @@ class ScriptedMatch {
 
   void Press(int player, const Input& input) {
     TickInput turn;
-    turn.playerIndex = player;
     turn.dataArray = EncodeRecord(input);
-    Simulate(Turns(player, turn));
+    Simulate(TurnOf(player, turn));
   }
   void Select(int player, PlayType playType) {
     Input input{};
@@ -80,11 +80,7 @@ class ScriptedMatch {
   }
   template <class C>
   void Send(int player, const C& command) {
-    TickInput turn;
-    turn.playerIndex = player;
-    turn.rpc = EncodeCommand<Command>(command);
-    turn.flags = CommandInput;
-    Simulate(Turns(player, turn));
+    Simulate(CommandOf(player, command));
   }
 
   // ---- What ball and units do
@@ -142,13 +138,6 @@ class ScriptedMatch {
 
  private:
   static constexpr int TicksPerSecond = 16;
-
-  static InputSet Turns(int player, const TickInput& turn) {
-    InputSet set;
-    set.inputs.resize(2);
-    set.inputs[static_cast<std::size_t>(player)] = turn;
-    return set;
-  }
 
   template <class What>
   void Tell(What what) {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "support/log_lines.h"
+#include "support/match_input.h"
 #include "support/match_scene.h"
 
 namespace Kalvon::ZarnVorda {
@@ -37,14 +38,7 @@ class CardMatch : public MatchScene {
 
   template <class C>
   void Send(int player, const C& command) {
-    TickInput turn;
-    turn.playerIndex = player;
-    turn.rpc = EncodeCommand<Command>(command);
-    turn.flags = CommandInput;
-    InputSet set;
-    set.inputs.resize(2);
-    set.inputs[static_cast<std::size_t>(player)] = turn;
-    Simulate(set);
+    Simulate(CommandOf(player, command));
   }
   void Drop(int player, std::uint8_t handIndex, FPVector2 position = {}) {
     Send(player, PlayCardCommand{handIndex, position});
