@@ -12,9 +12,7 @@ namespace Kalvon::ZarnVorda {
 namespace {
 
 base::Value HintTable(std::string_view name) {
-  base::Value rows;
-  TryGetList(SDK::Core::Instance()->GameData()->sourceData, name, rows, base::EOnNotFound::LogError);
-  return rows;
+  return SDK::ReadList(SDK::Core::Instance()->GameData()->sourceData, name, base::EOnNotFound::LogError);
 }
 
 std::string HintCell(const base::Value& row, std::string_view key) {

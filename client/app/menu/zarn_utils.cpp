@@ -25,9 +25,7 @@ std::string ZarnUtils::GetDateString(std::int64_t unixTimeStamp) {
 }
 
 base::Value ZarnUtils::GetStadiumSheet() {
-  base::Value sheet;
-  TryGetList(SDK::LoadedGameData().sourceData, "stadiums", sheet, base::EOnNotFound::LogError);
-  return sheet;
+  return SDK::ReadList(SDK::LoadedGameData().sourceData, "stadiums", base::EOnNotFound::LogError);
 }
 
 std::string ZarnUtils::GetDefaultFavoriteTeamAssetID() {

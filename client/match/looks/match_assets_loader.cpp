@@ -51,8 +51,8 @@ std::vector<std::string> ZarnMatchAssetsLoader::GetFreeUnitCards() {
                                     "fieldGoal_offense",
                                     "fieldGoal_defense"};
   TeamCardsSet units;
-  base::Value rows;
-  base::TryGetList(match->GetCore().GameData()->sourceData, "freeUnits", rows, base::EOnNotFound::LogError);
+  const base::Value& data = match->GetCore().GameData()->sourceData;
+  const base::Value rows = SDK::ReadList(data, "freeUnits", base::EOnNotFound::LogError);
   for (const base::Value& row : rows.Items()) {
     const std::string unit = TextIn(row["unit"]);
     if (!unit.empty() && std::ranges::count(categories, TextIn(row["category"])) > 0) units.AddCards({unit});

@@ -54,8 +54,7 @@ DEFINE_FIELDS(ZarnUnitManager, MonoSingleton, m_texturesCollection, m_unitStyleC
 void ZarnUnitManager::OnSingletonAwake() {
   const SDK::Core* core = SDK::Core::Instance();
   if (!core || !core->GameData()) return;
-  base::Value rows;
-  base::TryGetList(core->GameData()->sourceData, "unitStyles", rows, base::EOnNotFound::LogError);
+  const base::Value rows = SDK::ReadList(core->GameData()->sourceData, "unitStyles", base::EOnNotFound::LogError);
   for (const base::Value& row : rows.Items()) {
     const auto text = [&](const std::string& key) { return row[key].As<std::string>().value_or(""); };
     const auto side = [&](const std::string& name) {

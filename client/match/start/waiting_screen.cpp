@@ -229,8 +229,7 @@ void TipsChanger::OnWake() {
   base::TryGetInt(data.general.sourceData, "GameTipsDuration", seconds, base::EOnNotFound::Warning);
   m_changeTipDuration = static_cast<float>(seconds);
 
-  base::Value sheet;
-  base::TryGetList(data.sourceData, "gameTips", sheet, base::EOnNotFound::LogError);
+  const base::Value sheet = SDK::ReadList(data.sourceData, "gameTips", base::EOnNotFound::LogError);
   for (const base::Value& row : sheet.Items()) m_tipsKeys.push_back(base::TextOf(row["key"]));
   IListExt::Shuffle(m_tipsKeys);
   ShowTip(0);

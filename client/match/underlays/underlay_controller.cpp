@@ -54,10 +54,9 @@ Routine ArchetypeUnderlaysController::Init() {
 
 void ArchetypeUnderlaysController::InitializeArchetypesAFUData() {
   constexpr auto kLog = base::EOnNotFound::LogError;
-  base::Value rows;
   const std::string& chosen = ZarnConfig::Config()->afuDataSheet;  // empty without debug options
   const std::string sheet = chosen.empty() ? "archetypesCAFUData" : chosen;
-  base::TryGetList(SDK::LoadedGameData().sourceData, sheet, rows, kLog);
+  const base::Value rows = SDK::ReadList(SDK::LoadedGameData().sourceData, sheet, kLog);
   for (const base::Value& row : rows.Items()) {
     std::string archetype;
     if (!base::TryGetString(row, "archetype", archetype, kLog) || archetype.empty()) continue;

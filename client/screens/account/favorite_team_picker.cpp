@@ -42,8 +42,7 @@ std::vector<TeamCategory> SetupTeamsCategories(const SpriteAddressableCollection
 std::optional<std::string> ZarnFavoriteTeamUtils::GetAssetId(std::string_view selectedTeam) {
   const SDK::Core* core = SDK::Core::Instance();
   if (!core || !core->GameData()) return std::nullopt;
-  base::Value rows;
-  base::TryGetList(core->GameData()->sourceData, kFavteamSheetName, rows, base::EOnNotFound::LogError);
+  const base::Value rows = SDK::ReadList(core->GameData()->sourceData, kFavteamSheetName, base::EOnNotFound::LogError);
   for (const base::Value& row : rows.Items()) {
     if (TeamColumn(row, kFavteamID) == selectedTeam) return TeamColumn(row, kFavteamAssetID);
   }

@@ -19,8 +19,8 @@ EventInfoDefinition::EventInfoDefinition(const base::Value& row)
       itemType(TextOf(row["itemType"])) {}
 
 std::vector<EventInfoDefinition> EventInfoUtil::TryGetInfoData(std::string_view eventId) {
-  base::Value table;
-  TryGetList(SDK::LoadedGameData().sourceData, "eventsInfo", table, base::EOnNotFound::LogError);
+  const base::Value& data = SDK::LoadedGameData().sourceData;
+  const base::Value table = SDK::ReadList(data, "eventsInfo", base::EOnNotFound::LogError);
   std::vector<EventInfoDefinition> rows;
   for (const base::Value& row : table.Items()) {
     if (std::string owner; TryGetValueFromDic(row, "eventId", owner) && owner == eventId) rows.emplace_back(row);

@@ -17,8 +17,8 @@ namespace Kalvon::ZarnVorda {
 namespace {
 
 std::vector<int> TrophyRequirementSteps() {
-  base::Value rows;
-  TryGetList(SDK::LoadedGameData().sourceData, "trophyLeagueRequirements", rows, base::EOnNotFound::Warning);
+  const base::Value& data = SDK::LoadedGameData().sourceData;
+  const base::Value rows = SDK::ReadList(data, "trophyLeagueRequirements", base::EOnNotFound::Warning);
   std::vector<int> steps;
   for (const base::Value& row : rows.Items()) steps.push_back(row["levelRequirements"].As<int>().value_or(0));
   return steps;

@@ -23,8 +23,7 @@ ZarnBundleStyleInfo ReadBundleStyle(const std::string& key, const std::string& j
 ZarnBundleStyleUtil& ZarnBundleStyleUtil::Instance() { return PerGameData<ZarnBundleStyleUtil>(); }
 
 ZarnBundleStyleUtil::ZarnBundleStyleUtil(const SDK::GameData& data) {
-  base::Value sheet;
-  TryGetList(data.sourceData, "bundleStyles", sheet, base::EOnNotFound::LogError);
+  const base::Value sheet = SDK::ReadList(data.sourceData, "bundleStyles", base::EOnNotFound::LogError);
   for (const base::Value& row : sheet.Items()) {
     std::string key, json;
     for (const auto& [column, value] : row.Entries()) {
