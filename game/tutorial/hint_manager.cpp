@@ -16,9 +16,7 @@ base::Value HintTable(std::string_view name) {
 }
 
 std::string HintCell(const base::Value& row, std::string_view key) {
-  std::string text;
-  TryGetString(row, key, text, base::EOnNotFound::LogError);
-  return text;
+  return SDK::ReadText(row, key, base::EOnNotFound::LogError);
 }
 
 }  // namespace

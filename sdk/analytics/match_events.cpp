@@ -38,13 +38,8 @@ Value FlatStatsSum(const MatchTeamMember* member) {
 }
 
 std::int32_t HighestCompletedStep(const MatchController& match) {
-  std::int32_t highest = 0;
   const EventProgress* progress = match.Event() ? ProgressOfEvent(match.Event()->id) : nullptr;
-  if (!progress) return highest;
-  for (const EventStepStatus& step : progress->status) {
-    if (step.completed) highest = std::max(highest, step.stepIndex);
-  }
-  return highest;
+  return progress ? progress->HighestCompletedStep() : 0;
 }
 
 }  // namespace

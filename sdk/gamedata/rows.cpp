@@ -15,6 +15,12 @@ Value OfKind(const Value& root, std::string_view key, EOnNotFound policy,
 
 }  // namespace
 
+std::string ReadText(const Value& row, std::string_view key, EOnNotFound policy) {
+  std::string text;
+  Read(row, key, text, policy);
+  return text;
+}
+
 bool ReadTrimmed(const Value& row, std::string_view key, std::string& to, EOnNotFound policy) {
   bool found = Read(row, key, to, policy);
   to = std::string(base::Trim(to));

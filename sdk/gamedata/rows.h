@@ -40,6 +40,8 @@ bool Read(const Value& row, std::string_view key, T& to, EOnNotFound policy = EO
   }
 }
 
+std::string ReadText(const Value& row, std::string_view key, EOnNotFound policy);  // empty when it is missing
+
 // The same for texts whose blanks at both ends do not count.
 bool ReadTrimmed(const Value& row, std::string_view key, std::string& to, EOnNotFound policy);
 

@@ -42,15 +42,6 @@ void Forward(std::shared_ptr<OnlineSessionState> state, void (services::IRoomLis
   Guard(*state, "handling a room call-back in", [&] { (*state.*callback)(arguments...); });
 }
 
-std::int32_t HighestCompletedStep(const EventProgress* progress) {
-  std::int32_t highest = 0;
-  if (!progress) return highest;
-  for (const EventStepStatus& step : progress->status) {
-    if (step.completed) highest = std::max(highest, step.stepIndex);
-  }
-  return highest;
-}
-
 }  // namespace
 
 std::string RematchData::ToString() const {
@@ -325,7 +316,8 @@ void PhotonOnlineSession::SendMatchmakingAnalytics(const std::optional<std::stri
                                  {"is_bot_opponent", 0}});
     }
     for (const auto& [key, value] : opponentData.Entries()) data.Set(key, value);
-    data.Set("event_tier", HighestCompletedStep(user.EventsState().GetEventProgress(match->Event()->id)));
+    const EventProgress* progress = user.EventsState().GetEventProgress(match->Event()->id);
+    data.Set("event_tier", progress ? progress->HighestCompletedStep() : 0);
     data.Set("type", match->Event()->id);
     data.Set("result", matchId ? "completed" : "canceled");
     data.Set("streak_skill_rating", match->OpponentAttributes()["StreakSkillRating"].As<std::int32_t>().value_or(0));

@@ -30,8 +30,7 @@ base::Value ZarnUtils::GetStadiumSheet() {
 
 std::string ZarnUtils::GetDefaultFavoriteTeamAssetID() {
   const base::Value& general = SDK::LoadedGameData().general.sourceData;
-  std::string teamId;
-  TryGetString(general, "defaultFavouriteTeam", teamId, base::EOnNotFound::LogError);
+  const std::string teamId = SDK::ReadText(general, "defaultFavouriteTeam", base::EOnNotFound::LogError);
   return ZarnFavoriteTeamUtils::GetAssetId(teamId).value_or("");
 }
 

@@ -46,10 +46,9 @@ std::string ZarnMainMenuAssetsLoader::GetPreviousStadiumIndex() {
   const std::string current = CurrentStadiumName();
   std::string previous = current;
   for (const base::Value& row : SDK::LoadedGameData().sourceData["stadiums"].Items()) {
-    std::string name;
-    base::TryGetString(row, "idName", name, base::EOnNotFound::LogError);
+    std::string name = SDK::ReadText(row, "idName", base::EOnNotFound::LogError);
     if (name == current) return previous;
-    previous = name;
+    previous = std::move(name);
   }
   return current;
 }

@@ -217,8 +217,7 @@ void ZarnStartingMatchUI::SetMatchPlayerCustomData(ZarnPlayerMatchInfoUI& banner
                                                                  banner.SetColorFavoriteTeam(set->GetPrimaryColor());
                                                              });
   }
-  std::string league;
-  base::TryGetString(data, "league", league, kWarn);
+  const std::string league = SDK::ReadText(data, "league", kWarn);
   banner.SetLeagueName(league.empty() ? UnityCore::GetTranslationOrDefault(m_noLeagueKey) : league);
   m_visualRoot->SetActive(true);
 }

@@ -15,9 +15,7 @@ constexpr char kFavteamCategory[] = "category", kFavteamAssetID[] = "asset_id", 
 constexpr char kFavteamLocPrefix[] = "FavTeams/";
 
 std::string TeamColumn(const base::Value& row, std::string_view key) {
-  std::string text;
-  base::TryGetString(row, key, text, base::EOnNotFound::LogError);
-  return text;
+  return SDK::ReadText(row, key, base::EOnNotFound::LogError);
 }
 
 struct TeamCategory {

@@ -93,9 +93,7 @@ bool CardStatInfoUtil::TrySortAttributesListByArchetype(Definitions& attributes,
     return false;
   }
   for (const base::Value& row : sheet->Items() | std::views::reverse) {
-    std::string archetype;
-    TryGetString(row, "archetype", archetype, base::EOnNotFound::LogError);
-    if (archetype != desiredArchetype) continue;
+    if (SDK::ReadText(row, "archetype", base::EOnNotFound::LogError) != desiredArchetype) continue;
     const auto skill = EnumOfRow<UnitAttributeEnum>(row, "skill_id");
     const auto found = std::ranges::find(attributes, skill, &CardStatInfoDefinition::skill);
     if (found != attributes.end()) std::rotate(attributes.begin(), found, found + 1);

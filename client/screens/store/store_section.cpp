@@ -86,8 +86,8 @@ void ZarnSectionStorePanel::FillData() {
   SetShown(m_disabledWhenDaily, !IsDaily());
   if (IsDaily()) m_gridLayoutGroup->padding.top += m_dailyStoreExtraPadding;
 
-  std::string description;
-  TryGetString(m_coreStore->StoreDefinitionData().sourceData, "description", description, base::EOnNotFound::LogError);
+  const base::Value& data = m_coreStore->StoreDefinitionData().sourceData;
+  const std::string description = SDK::ReadText(data, "description", base::EOnNotFound::LogError);
   if (!description.empty()) SetText(m_descriptionStorePanelText, ZarnLoc::GetTranslationOrDefault(description));
   SetShown(m_descriptionContainer, !description.empty());
   OnTap(m_infoButton, *this,

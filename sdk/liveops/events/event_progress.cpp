@@ -19,6 +19,14 @@ EventProgress::EventProgress(const Value& progress) {
   status = ReadRows<EventStepStatus>(ReadList(progress, "steps", EOnNotFound::Warning), "steps");
 }
 
+std::int32_t EventProgress::HighestCompletedStep() const {
+  std::int32_t highest = 0;
+  for (const EventStepStatus& step : status) {
+    if (step.completed) highest = std::max(highest, step.stepIndex);
+  }
+  return highest;
+}
+
 EventsProgressContainer EventsProgressContainer::CreateFromSerializedData(const Value& profileDocument) {
   EventsProgressContainer container;
   for (const Value& entry : profileDocument["events"].Items()) {

@@ -23,6 +23,7 @@ struct EventProgress {
   std::vector<EventStepStatus> status;  // that of step n is element n - 1
 
   explicit EventProgress(const base::Value& progress);
+  std::int32_t HighestCompletedStep() const;  // 0 before the first
 };
 
 struct EventsProgressContainer {
