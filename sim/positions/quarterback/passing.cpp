@@ -176,7 +176,6 @@ bool Quarterback::CheckForTuckAndRun(Frame& f, const ZarnUnit& unit, const QBSta
   return defenders.IsEmpty();
 }
 
-// He hands the ball to himself, which makes a runner of him.
 bool Quarterback::TryTuckAndRun(Frame& f, ZarnUnit& unit, const QBState& state, std::string_view reason) const {
   if (!CheckForTuckAndRun(f, unit, state)) return false;
   QuarterbackLogging(f, "[QB AI] : {} -- SUCCESS", reason);
@@ -184,6 +183,7 @@ bool Quarterback::TryTuckAndRun(Frame& f, ZarnUnit& unit, const QBState& state, 
   return true;
 }
 
+// He hands the ball to himself, which makes a runner of him.
 void Quarterback::StartTuckAndRun(Frame& f, ZarnUnit& unit, const QBState& state) const {
   QuarterbackLogging(f, "[QB AI] : StartTuckAndRun");
   f.Raise<EventOnQuarterback>(unit.Ref(), QBEventType::TuckAndRun, static_cast<std::int16_t>(state.safeLevel));
