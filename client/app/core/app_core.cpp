@@ -31,7 +31,7 @@ void UnityCore::Describe(engine::Fields& fields) {
   LIST(m_configTagOverride, m_deviceIdOverride, m_offlineMode, m_backendFileLog, m_skipTutorials,
        m_autoRegisterPushNotifications, m_autoBadging, m_operatingMode, m_targetFrameRate, m_targetMenuFrameRate,
        m_isCloseToBeginMaintenanceMode, m_isCloseToBeginMaintenanceModeGeneral, m_profanityFilteringMessage,
-       &UnityCore::ShowIsCloseToBeginMaintenanceMode);
+       m_resetGameSceneName, &UnityCore::ShowIsCloseToBeginMaintenanceMode);
   LIST(m_mainMenuSceneAddress, m_unloadBridgeSceneAddress, m_matchScenes, m_matchSceneLoadDelay,
        m_mainMenuSceneAssetsLoader, m_matchSceneAssetsLoader, m_matchIngameUIPrefab, m_matchReplayUIPrefab);
   LIST(m_invalidConfigPrefab, m_coreInitFailedPrefab, m_backendEndpointIssueUI, m_bannedBaseUIAddress,
@@ -83,13 +83,14 @@ void UnityCore::OnSingletonDestroy() {
 }
 
 // It belongs to the program: everything else ends on its way.
-static Task<> ResetClient(ClientProgram& program) {
+static Task<> ResetClient(ClientProgram& program, std::string sceneMeanwhile) {
   constexpr std::int64_t kLongestWaitMs = 10'000;
   base::OnExit done([&program] { program.resetting = false; });
 
   for (int waited = 0; UnityCore::IsLoadingScene() && waited < kLongestWaitMs; waited += 100) {
     co_await base::MainQueue::Delay(100);
   }
+  if (!sceneMeanwhile.empty()) engine::Scenes::LoadByName(sceneMeanwhile);
   // Whatever is kept across scenes goes too, and the app core first: its end still needs the others.
   Object& holder = engine::CreateObject("GameSystems-Bye-Bye");
   if (UnityCore* app = UnityCore::Instance()) app->GetObject().SetParent(holder);
@@ -114,7 +115,7 @@ Task<> UnityCore::ResetGame() {
   program.resetting = true;
   Logger::Log("[UnityCore] Start reset game!");
   engine::Guarded(nullptr, [] { Instance()->BeforeResetGame.Raise(); });
-  co_await ResetClient(program);
+  co_await ResetClient(program, Instance()->m_resetGameSceneName);
 }
 
 // ---- Frames

@@ -212,6 +212,7 @@ class UnityCore : public MonoSingleton<UnityCore> {
   int m_targetFrameRate = 30, m_targetMenuFrameRate = 30;
   std::int64_t m_isCloseToBeginMaintenanceMode = 0, m_isCloseToBeginMaintenanceModeGeneral = 0;  // milliseconds
   std::string m_profanityFilteringMessage;
+  std::string m_resetGameSceneName;  // shown while a reset takes the game down; empty: the scene that was there
   SceneAddress m_mainMenuSceneAddress, m_unloadBridgeSceneAddress;
   MatchScenesCollection m_matchScenes;
   float m_matchSceneLoadDelay = 0;
