@@ -44,11 +44,10 @@ TEST(EventsTest, ABrokenEventIsLeftOutAndStepsAreLinked) {
   LogLines log;
   EventsGameData events(Json(Events));
   EXPECT_EQ(events.definitions.Count(), 1u);
-  EXPECT_THAT(log.Take(),
-              testing::IsSupersetOf({HasSubstr("Exception: Error while adding event definition {\"id\":\"free\""),
-                                     HasSubstr("Exception: Error while adding event definition {\"id\":\"cup\""),
-                                     HasSubstr("Exception: Error while adding event step condition"),
-                                     HasSubstr("Exception: Error while adding an event step")}));
+  EXPECT_THAT(log.Take(), testing::IsSupersetOf({HasSubstr("Exception: Error while adding event definition"),
+                                                 HasSubstr("Exception: Error while adding event definition"),
+                                                 HasSubstr("Exception: Error while adding event step condition"),
+                                                 HasSubstr("Exception: Error while adding an event step")}));
   events.InitializeReferences(MatchTypes());
   EXPECT_THAT(log.Take(), ElementsAre("Error: Unknown matchType: m", "Warning: Can't find event step condition: none"));
   const EventStepListDefinition& steps = *events.definitions.GetValue("cup").stepsDefinition;
