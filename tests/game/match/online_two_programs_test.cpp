@@ -10,10 +10,9 @@ using testing::HasSubstr;
 
 constexpr std::int32_t ShortMatchSeconds = 30;
 
-// This process takes the player's place after him, and looks at what he has got.
-void ExpectSettledOnceAndReplayable(TwoConsoles& table, ConsolePlayer& player, const std::string& matchId) {
+// This process takes the player's place after both programs have ended, and looks at what he has got.
+void ExpectSettledOnceAndReplayable(TwoConsoles& table, const ConsolePlayer& player, const std::string& matchId) {
   SCOPED_TRACE(player.Profile());
-  player.Kill();
   StartedGame& game = table.game;
   game.SwitchTo(player.Profile());
   const MatchReport& report = table.reports.at(matchId).at(game.User().UserID());
@@ -61,6 +60,7 @@ TEST_P(TwoPrograms, PlayOneMatchAndBothAreSettledOnce) {
   ASSERT_EQ(table.reports.size(), 1u) << table.Output();
   const std::string matchId = table.reports.begin()->first;
   EXPECT_GT(table.ExpectAgreement(table.reports[matchId]), 0);
+  for (ConsolePlayer& player : table.players) player.Kill();  // or one would run the server while this process restarts
   for (ConsolePlayer& player : table.players) ExpectSettledOnceAndReplayable(table, player, matchId);
 }
 
