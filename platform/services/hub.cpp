@@ -35,7 +35,7 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
     if (m_thread.joinable()) m_thread.join();
     m_listener.Close();
     if (m_backend) {
-      Work(0);  // what was sent before the end still counts
+      WorkOff();  // what was sent before the end still counts
       for (const auto& [id, link] : m_links) Guarded([&] { m_backend->LinkClosed(id); });
     }
     m_backend.reset();
@@ -92,7 +92,7 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
   Task<> WorkInEveryFrame() {
     while (true) {
       co_await base::MainQueue::NextFrame();
-      Work(0);
+      WorkOff();
     }
   }
 
@@ -101,7 +101,14 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
     }
   }
 
+  // All that has come, but not what a peer who never stops will still send.
+  void WorkOff() {
+    constexpr int MostRounds = 10'000;
+    for (int round = 0; round == 0 || (m_isBehind && round < MostRounds); ++round) Work(0);
+  }
+
   int SleepTime() const {
+    if (m_isBehind) return 0;
     return m_due ? static_cast<int>(std::clamp<std::int64_t>(*m_due - base::SteadyNow(), 0, base::HourMs)) : -1;
   }
 
@@ -122,8 +129,10 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
     // Links leave only below, and new ones come at the end: so they still stand in the order in which they were
     // watched.
     std::size_t place = 2;
+    m_isBehind = false;
     for (auto& [id, link] : m_links) {
-      if (place >= watched.size() || watched[place].revents) Serve(id, link);
+      if (place >= watched.size() || watched[place].revents || link.HasReceived()) Serve(id, link);
+      m_isBehind |= link.HasReceived();
       ++place;
     }
     m_due.reset();
@@ -140,14 +149,15 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
     }
   }
 
+  // One request, then it is the next one's turn: a peer who never stops holds nobody up.
   void Serve(LinkId id, Link& link) {
     link.Flush();
-    link.Receive();
-    while (std::optional<Frame> request = link.Take()) {
-      if (request->kind != FrameKind::Request) return link.Close();
-      if (!link.Send(AnswerFrame(*request, Answer(id, *request)))) {
-        link.Send(AnswerFrame(*request, MakeError(ErrorCode::InternalError, "The answer is too large")));
-      }
+    if (!link.HasReceived()) link.Receive();
+    std::optional<Frame> request = link.Take();
+    if (!request) return;
+    if (request->kind != FrameKind::Request) return link.Close();
+    if (!link.Send(AnswerFrame(*request, Answer(id, *request)))) {
+      link.Send(AnswerFrame(*request, MakeError(ErrorCode::InternalError, "The answer is too large")));
     }
   }
 
@@ -203,6 +213,7 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
   std::unique_ptr<IBackend> m_backend;
   RoomServer m_rooms{*this};
   std::optional<std::int64_t> m_due = 0;
+  bool m_isBehind = false;  // requests have come that nobody has looked at
   bool m_stopping = false;
   std::thread m_thread;
 };

@@ -18,6 +18,7 @@ class Link {
   void Flush();                   // writes as much as the socket takes
   void Receive();                 // reads what is there
   std::optional<Frame> Take();
+  bool HasReceived() const { return !m_received.empty(); }  // what can be taken, now or when it is due
 
   void Close();  // at once: what has not been taken or written is dropped
   bool Ended() const { return !m_socket && m_received.empty(); }

@@ -104,6 +104,28 @@ TEST_F(Hubs, APeerWhoNeverReadsHoldsNobodyUpAndIsDropped) {
   RunUntil([&] { return deaf.Receive(), deaf.Ended(); });
 }
 
+TEST_F(Hubs, PeersTakeTurns) {
+  struct Listing : PlainBackend {
+    explicit Listing(std::vector<LinkId>& list) : served(list) {}
+    Outcome<Value> Serve(const Request& request) override {
+      served.push_back(request.link);
+      return PlainBackend::Serve(request);
+    }
+    std::vector<LinkId>& served;
+  };
+  std::vector<LinkId> served;
+  options.openBackend = [&](auto&, auto&) { return std::make_unique<Listing>(served); };
+  auto program = Open();
+  Link eager(StateFolder(options.stateFolder).Connect()), other(StateFolder(options.stateFolder).Connect());
+  const Frame request = RequestFrame(Service::Backend, 1, op::GetTime.name, Value::Map());
+  for (int count = 0; count < 5; ++count) eager.Send(request);
+  other.Send(request);
+  RunFrames(2);
+  ASSERT_EQ(served.size(), 6u);
+  EXPECT_NE(served[0], served[1]);
+  EXPECT_EQ(std::ranges::count(served, served[0]), 5);
+}
+
 TEST_F(Hubs, WhatDoesNotFitAFrameOrFailsInTheServerIsRefusedAndTheLinkGoesOn) {
   auto program = Open();
   IFunctions& functions = program->Functions();

@@ -9,7 +9,7 @@
 
 namespace services {
 
-class PlainBackend final : public IBackend {
+class PlainBackend : public IBackend {
  public:
   static std::unique_ptr<IBackend> Open(const ServiceOptions&, IHubLinks&) { return std::make_unique<PlainBackend>(); }
 
