@@ -1,8 +1,7 @@
 #pragma once
 // The app core's side of a match: it hands the SDK's events on to the screens, and changes the scene.
 //
-//   room joined (online), or warm-up --> scene read and held back --> activated --> screens added --> playing -->
-//   exited
+//   room joined (online) or warm-up --> scene read, held back --> activated --> screens added --> playing --> exited
 //
 // Each wait ends quietly when its match has been cancelled or has gone.
 

@@ -2,9 +2,9 @@
 // The row of cards through which the player plays. It changes nothing in the match: it raises events, the match view
 // turns them into commands, and the simulation's answer comes back here.
 //
-//   resting --touch--> selected --drag--> dragged --let go over the field--> queued (hidden) --answer, or 2 s-->
-//   resting
-//                         ^---- let go over the controls ----'
+//   resting --touch--> selected --drag--> dragged --let go over the field--> queued, hidden
+//      ^                  ^--- over the controls ---'                             |
+//      '----------------------- answer, or 2 s ----------------------------------'
 
 #include <map>
 #include <set>
