@@ -1,6 +1,8 @@
 #pragma once
 // What tells the player of cards that he has not looked at yet.
 
+#include "client/engine.h"
+
 namespace Kalvon::SDK {
 class Notification;
 }

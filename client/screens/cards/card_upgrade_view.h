@@ -3,6 +3,8 @@
 //
 //   card and bar move in -> the bar drains into the card -> light -> the card at its new level -> its gains -> Close
 
+#include "client/engine.h"
+
 namespace Kalvon::SDK {
 class CardTemplate;
 }

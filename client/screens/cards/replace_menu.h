@@ -2,6 +2,8 @@
 // The buttons that open under a tapped cell of the deck page. It also carries a copy of the card, which is seen only
 // while that floats in search of a slot.
 
+#include "client/engine.h"
+
 namespace Kalvon::SDK {
 class CardTemplate;
 }

@@ -1,6 +1,8 @@
 #pragma once
 // A card as a prize: its face, its full name, and its rarity in words, colour and light.
 
+#include "client/engine.h"
+
 namespace Kalvon::SDK {
 class CardTemplate;
 }

@@ -245,7 +245,11 @@ void ClanChatUIController::FollowDonations() {
 
 void ClanChatUIController::OnNewDonationAdded(const SDK::DonationRequest& request) {
   auto known = std::ranges::find(m_donationRequests, request.donationId, &SDK::DonationRequest::donationId);
-  known != m_donationRequests.end() ? void(*known = request) : m_donationRequests.push_back(request);
+  if (known != m_donationRequests.end()) {
+    *known = request;
+  } else {
+    m_donationRequests.push_back(request);
+  }
 }
 
 // Only these polls tell what the others have given.

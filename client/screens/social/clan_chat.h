@@ -7,6 +7,7 @@
 
 #include <deque>
 
+#include "client/engine.h"
 #include "sdk/social/chat_records.h"
 #include "sdk/social/donation_records.h"
 

@@ -1,7 +1,7 @@
 #include "client/screens/store/store_buy_popup.h"
-#include "client/screens/cards/card_offer.h"
 
 #include "client/app/screens/loading_ball.h"
+#include "client/screens/cards/card_offer.h"
 #include "client/screens/store/bundle_contents.h"
 #include "client/screens/store/buy_buttons.h"
 #include "client/screens/store/cell_marks.h"
@@ -177,8 +177,9 @@ void ZarnShopBuyPopup::FadeOutBuyButton() {
 void ZarnShopBuyPopup::FadeInBuyButton() { FadeButtonsTo(1); }
 
 void ZarnShopBuyPopup::EnableBuyButtons(bool enable) {
-  for (const Ref<ZarnBuyMultipleButton>& button : {m_buyButtonSingle, m_buyMultipleButton})
+  for (const Ref<ZarnBuyMultipleButton>& button : {m_buyButtonSingle, m_buyMultipleButton}) {
     button->Button().interactable = enable;
+  }
 }
 
 void ZarnShopBuyPopup::FadeButtonsTo(float alpha) {
