@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr std::string_view Usage = R"(console [--profile NAME] [--offline] [--stepped] [--house]
+constexpr std::string_view kUsage = R"(console [--profile NAME] [--offline] [--stepped] [--house]
 Starts the app without a screen and runs each line of standard input as an instruction: "help" lists them,
 "wait SECONDS" and "wait STATE" let time pass, and the end of the input shuts the app down.
   --profile NAME  as another player of this machine
@@ -42,12 +42,12 @@ std::optional<Kalvon::ZarnVorda::ConsoleOptions> Parse(std::span<char*> words) {
 
 int main(int count, char** arguments) {
   if (count == 2 && arguments[1] == std::string_view("--help")) {
-    fmt::print("{}", Usage);
+    fmt::print("{}", kUsage);
     return 0;
   }
   auto options = Parse({arguments + 1, static_cast<std::size_t>(count - 1)});
   if (!options) {
-    fmt::print(stderr, "{}", Usage);
+    fmt::print(stderr, "{}", kUsage);
     return 2;
   }
   try {

@@ -23,7 +23,7 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view Usage = R"(usage: gallery [options]
+constexpr std::string_view kUsage = R"(usage: gallery [options]
   --page NAME        Controls, Looks, Lists, Cards, Messages or Match
   --screenshot FILE  writes a PNG picture, without a display: of one page, or of all side by side
   --look ADDRESS     the picture shows this layout instead, whether or not its code exists; look.png without a FILE
@@ -384,7 +384,7 @@ int main(int count, char** given) {
   engine::Arguments arguments;
   if (!engine::Read({given, static_cast<std::size_t>(count)}, arguments)) {
     const bool isAskedFor = given[1] == std::string_view("--help");
-    fmt::print(isAskedFor ? stdout : stderr, "{}{}", engine::Usage, engine::Script::kUsage);
+    fmt::print(isAskedFor ? stdout : stderr, "{}{}", engine::kUsage, engine::Script::kUsage);
     return isAskedFor ? 0 : 2;
   }
   try {

@@ -21,7 +21,7 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-constexpr std::string_view Usage = R"(game [options] [zarnvorda://LINK | https://INVITATION]
+constexpr std::string_view kUsage = R"(game [options] [zarnvorda://LINK | https://INVITATION]
 Starts the game. Its log is game.log in the profile's folder.
   --profile NAME     as another player of this machine
   --offline          without the backend; nothing is kept
@@ -67,8 +67,9 @@ std::optional<Arguments> Parse(std::span<char*> words) {
   }
   const std::optional<engine::IVec2> pixels = engine::ReadWindowSize(size);
   if (!pixels) return std::nullopt;
-  if (!arguments.tool.empty() && !std::ranges::count(kToolScenes, arguments.tool, &ToolScene::name))
+  if (!arguments.tool.empty() && !std::ranges::count(kToolScenes, arguments.tool, &ToolScene::name)) {
     return std::nullopt;
+  }
   arguments.engine.size = *pixels;
   return arguments;
 }
@@ -128,7 +129,7 @@ int main(int count, char** words) {
   std::optional<Arguments> arguments = Parse({words + 1, static_cast<std::size_t>(count - 1)});
   if (!arguments) {
     const bool isAskedFor = words[1] == std::string_view("--help");
-    fmt::print(isAskedFor ? stdout : stderr, "{}{}{}{}", Usage, ToolsUsage(), engine::Script::kUsage,
+    fmt::print(isAskedFor ? stdout : stderr, "{}{}{}{}", kUsage, ToolsUsage(), engine::Script::kUsage,
                GameScript::kOwnUsage);
     return isAskedFor ? 0 : 2;
   }

@@ -23,7 +23,7 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-constexpr std::string_view Usage = R"(usage: match [options]
+constexpr std::string_view kUsage = R"(usage: match [options]
   --seed N        the match's seed, 1 without it
   --home BOT      ids of bots of the game data
   --away BOT
@@ -220,12 +220,12 @@ class Program {
 int main(int count, char** arguments) {
   using namespace Kalvon::ZarnVorda;
   if (count == 2 && arguments[1] == std::string_view("--help")) {
-    fmt::print("{}", Usage);
+    fmt::print("{}", kUsage);
     return 0;
   }
   const std::optional<Options> options = Parse({arguments + 1, static_cast<std::size_t>(count - 1)});
   if (!options) {
-    fmt::print(stderr, "{}", Usage);
+    fmt::print(stderr, "{}", kUsage);
     return 2;
   }
   try {

@@ -63,7 +63,7 @@ int Console::Run() {
   base::Profiler::Init();
   base::Logger::Init(false);
   while (RunWhile([this] { return IsBusy(); })) {
-    if (m_options.stepped) ConsoleOutput::Print(ConsoleOptions::Acknowledgement);
+    if (m_options.stepped) ConsoleOutput::Print(HouseOpponents::kAcknowledgement);
     std::optional<std::string> line = ReadLine();
     if (!line) break;
     Execute(*line);

@@ -18,9 +18,8 @@ struct ConsoleOptions {
   bool house = false;  // started by another program, as its house opponent
 
   // For another program that drives this one. After start-up the clock moves only by "wait"; an instruction is merely
-  // begun; and the start, like every line, is acknowledged by a line of its own.
+  // begun; and the start, like every line, is acknowledged by a line of its own: HouseOpponents::kAcknowledgement.
   bool stepped = false;
-  static constexpr std::string_view Acknowledgement = HouseOpponents::kAcknowledgement;
 };
 
 class Console {

@@ -76,7 +76,7 @@ class ConsoleProcess {
  private:
   // This program's server answers it meanwhile, and this program's clock stands still.
   std::string AwaitAcknowledgement() {
-    std::string mark = std::string(Kalvon::ZarnVorda::ConsoleOptions::Acknowledgement) + "\n";
+    std::string mark = std::string(Kalvon::ZarnVorda::HouseOpponents::kAcknowledgement) + "\n";
     RunUntil(
         [&] {
           if (!Receive()) throw std::runtime_error("The console has ended:\n" + m_output);

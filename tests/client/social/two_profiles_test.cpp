@@ -9,7 +9,7 @@ namespace {
 
 struct TwoProfiles : SocialScene {
   void BenPlays(std::string_view line) {
-    const std::string printed = ben.Send(fmt::format("{}\nsay {}", line, ConsoleOptions::Acknowledgement));
+    const std::string printed = ben.Send(fmt::format("{}\nsay {}", line, HouseOpponents::kAcknowledgement));
     EXPECT_EQ(printed, "") << "in Ben's log, at " << line;
   }
   // What the game makes of the link that Ann has copied.
