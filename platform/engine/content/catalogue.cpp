@@ -65,11 +65,6 @@ std::string FillRow(std::string text, const std::map<std::string, std::string>& 
   return text;
 }
 
-Catalogue::Catalogue(fs::path folder, const fs::path& file, const Report& report) : m_folder(std::move(folder)) {
-  ListFolder(report);
-  ReadFile(file, report);
-}
-
 ContentFile& Catalogue::AddFile(ContentFile file, const std::vector<std::string>& addresses) {
   m_files.push_back(std::make_unique<ContentFile>(std::move(file)));
   for (const std::string& address : addresses) m_addresses.emplace(address, m_files.back().get());
@@ -146,84 +141,137 @@ std::vector<std::string> Catalogue::AddressesFrom(std::string_view prefix, Conte
   return found;
 }
 
-void Catalogue::ReadFile(const fs::path& path, const Report& report) {
-  if (path.empty() || !fs::exists(path)) return;
-  std::shared_ptr<XmlFile> file = XmlFile::Read(path, path.filename().string(), report);
-  pugi::xml_node root = file->document.child("catalog");
-  auto text = [](pugi::xml_node element, const char* name) { return std::string(element.attribute(name).value()); };
-  auto fault = [&](pugi::xml_node element, std::string what) { report(file->Place(element) + ": " + what); };
+// What the catalogue's own file adds, one kind of element after the other: each may name what the kinds before it made.
+class Catalogue::FileReader {
+ public:
+  FileReader(Catalogue& catalogue, const fs::path& path, const Report& report)
+      : m_catalogue(catalogue),
+        m_report(report),
+        m_file(XmlFile::Read(path, path.filename().string(), report)),
+        m_root(m_file->document.child("catalog")) {}
 
-  for (pugi::xml_node rows : root.children("rows")) {
-    auto& table = m_rows[text(rows, "name")];
-    for (pugi::xml_node row : rows.children("row")) {
+  void Read() {
+    ReadAll("rows", &FileReader::ReadRows);
+    ReadAll("art", &FileReader::ReadArt);
+    DropDrawings();
+    ReadAll("alias", &FileReader::ReadAlias);
+    ReadAll("sprite", &FileReader::ReadSprite);
+    ReadAll("label", &FileReader::ReadLabel);
+    ReadAll("scene", &FileReader::ReadScene);
+    ReadAll("language", &FileReader::ReadLanguage);
+    for (Element element : m_root.children()) {
+      if (element.type() == pugi::node_element && !m_kinds.contains(element.name())) {
+        Fault(element, fmt::format("unknown element <{}>", element.name()));
+      }
+    }
+  }
+
+ private:
+  using Element = pugi::xml_node;
+  using Rows = std::vector<std::map<std::string, std::string>>;
+
+  void ReadAll(const char* kind, void (FileReader::*read)(Element)) {
+    m_kinds.insert(kind);
+    for (Element element : m_root.children(kind)) (this->*read)(element);
+  }
+
+  void Fault(Element element, std::string_view what) const {
+    m_report(fmt::format("{}: {}", m_file->Place(element), what));
+  }
+
+  static std::string Text(Element element, const char* name) { return element.attribute(name).value(); }
+
+  const Rows* FindRows(Element element) const {
+    auto rows = m_catalogue.m_rows.find(Text(element, "rows"));
+    if (rows != m_catalogue.m_rows.end()) return &rows->second;
+    Fault(element, fmt::format("there are no rows \"{}\"", Text(element, "rows")));
+    return nullptr;
+  }
+
+  std::vector<Match> FindMatches(Element element) const {
+    std::vector<Match> matches = m_catalogue.Matching(Text(element, "addresses"));
+    if (matches.empty()) Fault(element, fmt::format("no address fits \"{}\"", Text(element, "addresses")));
+    return matches;
+  }
+
+  void ReadRows(Element rows) {
+    Rows& table = m_catalogue.m_rows[Text(rows, "name")];
+    for (Element row : rows.children("row")) {
       auto& values = table.emplace_back();
       for (pugi::xml_attribute value : row.attributes()) values[value.name()] = value.value();
     }
   }
-  std::set<const ContentFile*> drawings;  // are no pictures themselves
-  for (pugi::xml_node art : root.children("art")) {
-    const ContentFile* drawing = Find(text(art, "svg"), ContentKind::Picture);
-    auto rows = m_rows.find(text(art, "rows"));
-    if (!drawing) fault(art, "there is no drawing \"" + text(art, "svg") + "\"");
-    if (rows == m_rows.end()) fault(art, "there are no rows \"" + text(art, "rows") + "\"");
-    if (!drawing || rows == m_rows.end()) continue;
-    drawings.insert(drawing);
-    for (const auto& row : rows->second) {
-      std::string address = WithoutExtension(FillRow(text(art, "address"), row));
-      AddFile({.kind = ContentKind::Picture, .address = address, .path = drawing->path, .row = &row},
-              {address, address + ".png"});
+
+  void ReadArt(Element art) {
+    const ContentFile* drawing = m_catalogue.Find(Text(art, "svg"), ContentKind::Picture);
+    if (!drawing) Fault(art, fmt::format("there is no drawing \"{}\"", Text(art, "svg")));
+    const Rows* rows = FindRows(art);
+    if (!drawing || !rows) return;
+    m_drawings.insert(drawing);
+    for (const auto& row : *rows) {
+      std::string address = WithoutExtension(FillRow(Text(art, "address"), row));
+      m_catalogue.AddFile({.kind = ContentKind::Picture, .address = address, .path = drawing->path, .row = &row},
+                          {address, address + ".png"});
     }
   }
-  std::erase_if(m_addresses, [&](const auto& entry) { return drawings.contains(entry.second); });
-  std::erase_if(m_files, [&](const auto& entry) { return drawings.contains(entry.get()); });
 
-  for (pugi::xml_node alias : root.children("alias")) {
-    auto [begin, end] = m_addresses.equal_range(text(alias, "to"));
-    if (begin == end) fault(alias, "there is nothing at \"" + text(alias, "to") + "\"");
+  // They are no pictures themselves.
+  void DropDrawings() {
+    std::erase_if(m_catalogue.m_addresses, [&](const auto& entry) { return m_drawings.contains(entry.second); });
+    std::erase_if(m_catalogue.m_files, [&](const auto& entry) { return m_drawings.contains(entry.get()); });
+  }
+
+  void ReadAlias(Element alias) {
+    auto [begin, end] = m_catalogue.m_addresses.equal_range(Text(alias, "to"));
+    if (begin == end) Fault(alias, fmt::format("there is nothing at \"{}\"", Text(alias, "to")));
     std::vector<ContentFile*> targets;
     for (auto entry = begin; entry != end; ++entry) targets.push_back(entry->second);
     auto add = [&](const std::string& address) {
-      for (ContentFile* target : targets) m_addresses.emplace(address, target);
+      for (ContentFile* target : targets) m_catalogue.m_addresses.emplace(address, target);
     };
-    if (!alias.attribute("rows")) {
-      add(text(alias, "address"));
-    } else if (auto rows = m_rows.find(text(alias, "rows")); rows != m_rows.end()) {
-      for (const auto& row : rows->second) add(FillRow(text(alias, "address"), row));
-    } else {
-      fault(alias, "there are no rows \"" + text(alias, "rows") + "\"");
+    if (!alias.attribute("rows")) return add(Text(alias, "address"));
+    if (const Rows* rows = FindRows(alias)) {
+      for (const auto& row : *rows) add(FillRow(Text(alias, "address"), row));
     }
   }
-  for (pugi::xml_node sprite : root.children("sprite")) {
-    std::vector<Match> matches = Matching(text(sprite, "addresses"));
-    if (matches.empty()) fault(sprite, "no address fits \"" + text(sprite, "addresses") + "\"");
-    for (const Match& match : matches) {
+
+  void ReadSprite(Element sprite) {
+    for (const Match& match : FindMatches(sprite)) {
       auto& picture = const_cast<ContentFile&>(*match.file);
       bool fine = true;
       if (auto border = sprite.attribute("border")) fine &= FromText(border.value(), picture.border);
       if (auto pivot = sprite.attribute("pivot")) fine &= FromText(pivot.value(), picture.pivot);
       if (auto scale = sprite.attribute("pixelsPerUnit")) picture.pixelsPerUnit = scale.as_float(100);
-      if (!fine) fault(sprite, "border or pivot are no numbers");
+      if (!fine) Fault(sprite, "border or pivot are no numbers");
     }
   }
-  for (pugi::xml_node label : root.children("label")) {
-    std::vector<Match> matches = Matching(text(label, "addresses"));
-    if (matches.empty()) fault(label, "no address fits \"" + text(label, "addresses") + "\"");
-    auto& list = m_labels[text(label, "name")];
-    list.insert(list.end(), matches.begin(), matches.end());
+
+  void ReadLabel(Element label) {
+    std::ranges::copy(FindMatches(label), std::back_inserter(m_catalogue.m_labels[Text(label, "name")]));
   }
-  for (pugi::xml_node scene : root.children("scene")) {
-    scenes.push_back(text(scene, "address"));
-    if (!Find(scenes.back(), ContentKind::Scene)) fault(scene, "there is no scene \"" + scenes.back() + "\"");
-  }
-  for (pugi::xml_node language : root.children("language")) {
-    languages.push_back({text(language, "code"), text(language, "name")});
-  }
-  for (pugi::xml_node element : root.children()) {
-    static const std::set<std::string_view> known{"rows", "art", "alias", "sprite", "label", "scene", "language"};
-    if (element.type() == pugi::node_element && !known.contains(element.name())) {
-      fault(element, fmt::format("unknown element <{}>", element.name()));
+
+  void ReadScene(Element scene) {
+    const std::string& address = m_catalogue.scenes.emplace_back(Text(scene, "address"));
+    if (!m_catalogue.Find(address, ContentKind::Scene)) {
+      Fault(scene, fmt::format("there is no scene \"{}\"", address));
     }
   }
+
+  void ReadLanguage(Element language) {
+    m_catalogue.languages.push_back({Text(language, "code"), Text(language, "name")});
+  }
+
+  Catalogue& m_catalogue;
+  const Report& m_report;
+  std::shared_ptr<XmlFile> m_file;
+  Element m_root;
+  std::set<std::string_view> m_kinds;
+  std::set<const ContentFile*> m_drawings;
+};
+
+Catalogue::Catalogue(fs::path folder, const fs::path& file, const Report& report) : m_folder(std::move(folder)) {
+  ListFolder(report);
+  if (!file.empty() && fs::exists(file)) FileReader(*this, file, report).Read();
 }
 
 }  // namespace engine

@@ -53,8 +53,9 @@ class Catalogue {
   std::vector<Language> languages;
 
  private:
+  class FileReader;
+
   void ListFolder(const Report& report);
-  void ReadFile(const std::filesystem::path& file, const Report& report);
   ContentFile& AddFile(ContentFile file, const std::vector<std::string>& addresses);
   std::vector<Match> Matching(std::string_view patterns) const;
 

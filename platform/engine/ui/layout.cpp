@@ -297,18 +297,18 @@ void BoxLayout::Input(int axis, bool vertical) {
 void BoxLayout::PlaceOn(int axis, bool vertical) {
   float size = On(GetRect()->Size(), axis), alignment = On(align, axis), inner = size - PaddingOn(axis);
   auto scaleOf = [&](const Rect& child) { return Scales(axis) ? child.GetObject().LocalScale()[axis] : 1.0f; };
+  auto place = [&](Rect& child, float start, float room, float scale) {
+    if (Controls(axis)) return SetChild(child, axis, start, room, scale);
+    SetChild(child, axis, start + (room - On(child.SizeDelta(), axis)) * alignment, scale);
+  };
 
   if (vertical != (axis == 1)) {
     for (Rect* child : Children()) {
       LayoutSize wish = ChildSize(*child, axis);
       float scale = scaleOf(*child);
       float most = std::max(wish.flexible > 0 ? size : wish.preferred, wish.minimum);
-      float room = std::clamp(inner, wish.minimum, most), start = StartOffset(axis, room * scale);
-      if (Controls(axis)) {
-        SetChild(*child, axis, start, room, scale);
-      } else {
-        SetChild(*child, axis, start + (room - On(child->SizeDelta(), axis)) * alignment, scale);
-      }
+      float room = std::clamp(inner, wish.minimum, most);
+      place(*child, StartOffset(axis, room * scale), room, scale);
     }
     return;
   }
@@ -329,11 +329,7 @@ void BoxLayout::PlaceOn(int axis, bool vertical) {
     LayoutSize wish = ChildSize(*child, axis);
     float scale = scaleOf(*child);
     float room = wish.minimum + (wish.preferred - wish.minimum) * blend + wish.flexible * growth;
-    if (Controls(axis)) {
-      SetChild(*child, axis, position, room, scale);
-    } else {
-      SetChild(*child, axis, position + (room - On(child->SizeDelta(), axis)) * alignment, scale);
-    }
+    place(*child, position, room, scale);
     position += room * scale + spacing;
   }
 }

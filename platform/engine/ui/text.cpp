@@ -40,6 +40,18 @@ Mat4 Slanted(Vec2 origin, float size) {
   return slanted;
 }
 
+// The gradient between the corners of an area, at a point in it.
+Colour ColourAt(Vec2 point, const Area& area, const std::array<Colour, 4>& corners) {
+  const float x = area.width > 0 ? (point.x - area.x) / area.width : 0;
+  const float y = area.height > 0 ? (point.y - area.y) / area.height : 0;
+  return Lerp(Lerp(corners[0], corners[3], x), Lerp(corners[1], corners[2], x), y);
+}
+
+Colour Faded(Colour colour, float alpha) {
+  colour.a *= alpha;
+  return colour;
+}
+
 }  // namespace
 
 // The text as it was read and laid out last. Fields are public, so every use compares them with what this was made of.
@@ -200,23 +212,16 @@ void Text::Paint(Painter& painter, Colour shown) const {
   if (auto edge = outline ? outline : m_run->Style().outline) look.outline = edge;
   painter.SetLook(look);
 
-  // The colour at a point between the corners of the whole text.
-  auto colourAt = [&](Vec2 point) {
-    const auto& corners = *gradient;
-    float x = layout.bounds.width > 0 ? (point.x - layout.bounds.x) / layout.bounds.width : 0;
-    float y = layout.bounds.height > 0 ? (point.y - layout.bounds.y) / layout.bounds.height : 0;
-    Colour mixed = Lerp(Lerp(corners[0], corners[3], x), Lerp(corners[1], corners[2], x), y);
-    return Colour{mixed.r * shown.r, mixed.g * shown.g, mixed.b * shown.b, mixed.a * shown.a};
-  };
-  auto colours = [&](const Glyph& glyph, Vec2 origin, float size, const TextSign* sign) -> Painter::Colours {
-    if (sign && sign->colour) {
-      Colour own = *sign->colour;
-      own.a *= shown.a;
-      return {own, own, own, own};
-    }
-    if (!gradient) return {shown, shown, shown, shown};
-    Vec2 low = origin + glyph.low * size, high = origin + glyph.high * size;
-    return {colourAt(low), colourAt({low.x, high.y}), colourAt(high), colourAt({high.x, low.y})};
+  auto plain = [](Colour colour) { return Painter::Colours{colour, colour, colour, colour}; };
+  auto colours = [&](const Glyph& glyph, Vec2 origin, float size, const TextSign* sign) {
+    if (sign && sign->colour) return plain(Faded(*sign->colour, shown.a));
+    if (!gradient) return plain(shown);
+    const Vec2 low = origin + glyph.low * size, high = origin + glyph.high * size;
+    auto at = [&](float x, float y) {
+      const Colour mixed = ColourAt({x, y}, layout.bounds, *gradient);
+      return Colour{mixed.r * shown.r, mixed.g * shown.g, mixed.b * shown.b, mixed.a * shown.a};
+    };
+    return Painter::Colours{at(low.x, low.y), at(low.x, high.y), at(high.x, high.y), at(high.x, low.y)};
   };
 
   const Mat4 plane = painter.Plane();
@@ -229,18 +234,14 @@ void Text::Paint(Painter& painter, Colour shown) const {
       const Vec2 origin = placed.origin + Vec2(sign ? sign->kerning : 0, shadow ? -kShadowDrop : 0) * placed.size;
       const bool isItalic = ofStyle.italic || (sign && sign->italic);
       painter.SetPlane(isItalic ? plane * Slanted(origin, placed.size) : plane);
-      painter.Letter(
-          glyph, origin, placed.size,
-          shadow ? Painter::Colours{*shadow, *shadow, *shadow, *shadow} : colours(glyph, origin, placed.size, sign),
-          pass);
+      painter.Letter(glyph, origin, placed.size, shadow ? plain(*shadow) : colours(glyph, origin, placed.size, sign),
+                     pass);
     }
     painter.SetPlane(plane);
   };
   // Below dark letters a shadow would only blur them.
   if (ofStyle.shadow && std::max({shown.r, shown.g, shown.b}) > 0.5f) {
-    Colour shadow = *ofStyle.shadow;
-    shadow.a *= shown.a;
-    paintLetters(look.outline ? Painter::Pass::Outline : Painter::Pass::Face, shadow);
+    paintLetters(look.outline ? Painter::Pass::Outline : Painter::Pass::Face, Faded(*ofStyle.shadow, shown.a));
   }
   for (Painter::Pass pass : painter.Passes()) paintLetters(pass, std::nullopt);
   painter.SetLook({});

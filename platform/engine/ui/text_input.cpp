@@ -28,6 +28,46 @@ std::size_t After(const std::string& text, std::size_t at) {
   return at + std::max<std::size_t>(1, base::Utf8Length(std::string_view(text).substr(at)));
 }
 
+// The bytes of the text that the field shows.
+struct Excerpt {
+  std::size_t from, to;
+};
+
+// As many whole lines as there is room for, the caret's among them.
+Excerpt LinesAround(std::size_t caret, const std::string& text, const std::vector<TextSign>& signs, float size,
+                    Vec2 room) {
+  const std::vector<TextLine> lines = BreakLines(signs, size, room.x).lines;
+  const auto count =
+      std::max<std::size_t>(1, static_cast<std::size_t>(room.y / (size * Font::Get(false).LineHeight())));
+  auto beginOf = [&](std::size_t line) {
+    const std::size_t first = line < lines.size() ? lines[line].first : signs.size();
+    return first < signs.size() ? signs[first].begin : text.size();
+  };
+  std::size_t caretLine = lines.size() - 1;
+  while (caretLine > 0 && beginOf(caretLine) > caret) --caretLine;
+  const std::size_t first = caretLine >= count ? caretLine - count + 1 : 0;
+  Excerpt shown{beginOf(first), beginOf(first + count)};
+  if (shown.to < text.size() && shown.to > shown.from && text[shown.to - 1] == '\n') --shown.to;
+  return shown;
+}
+
+// As much of a single line as there is room for, the caret in it. It begins where it began before, if it can.
+Excerpt PartAround(std::size_t caret, const std::string& text, const std::vector<TextSign>& signs, float size,
+                   float room, std::size_t from) {
+  auto width = [&](std::size_t begin, std::size_t end) {
+    float sum = 0;
+    for (const TextSign& sign : signs) {
+      if (sign.begin >= begin && sign.begin < end) sum += sign.Width(size);
+    }
+    return sum;
+  };
+  Excerpt shown{std::min(from, caret), text.size()};
+  if (width(0, text.size()) <= room) shown.from = 0;
+  while (shown.from < caret && width(shown.from, caret) > room) shown.from = After(text, shown.from);
+  while (shown.to > caret && width(shown.from, shown.to) > room) shown.to = Before(text, shown.to);
+  return shown;
+}
+
 }  // namespace
 
 // Above text fields that belong together: Tab goes from one to the next, and Return presses the button.
@@ -234,39 +274,19 @@ void TextInput::Show() {
     image->colour = ThemeColour(Focused() ? "primary" : "line");
   }
   if (Text* content = Part("Content")) {
-    Vec2 room = content->GetRect()->Size();
-    float size = content->FullSize();
+    const Vec2 room = content->GetRect()->Size();
+    const float size = content->FullSize();
     content->minSize = size;
-    TextSigns signs = ReadText(m_text, false, content->bold);
-    std::size_t from = 0, to = m_text.size(), caret = Focused() ? m_caret : 0;
+    const std::vector<TextSign> signs = ReadText(m_text, false, content->bold).signs;
+    const std::size_t caret = Focused() ? m_caret : 0;
+    Excerpt shown{0, m_text.size()};
     if (manyLines && room.x > 0 && room.y > 0) {
-      TextLines lines = BreakLines(signs.signs, size, room.x);
-      auto count = std::max<std::size_t>(1, static_cast<std::size_t>(room.y / (size * Font::Get(false).LineHeight())));
-      auto beginOf = [&](std::size_t line) {
-        std::size_t first = line < lines.lines.size() ? lines.lines[line].first : signs.signs.size();
-        return first < signs.signs.size() ? signs.signs[first].begin : m_text.size();
-      };
-      std::size_t caretLine = lines.lines.size() - 1;
-      while (caretLine > 0 && beginOf(caretLine) > caret) --caretLine;
-      std::size_t first = caretLine >= count ? caretLine - count + 1 : 0;
-      from = beginOf(first);
-      to = beginOf(first + count);
-      if (to < m_text.size() && to > from && m_text[to - 1] == '\n') --to;
+      shown = LinesAround(caret, m_text, signs, size, room);
     } else if (room.x > 0) {
-      from = std::min(m_shownFrom, caret);
-      auto width = [&](std::size_t begin, std::size_t end) {
-        float sum = 0;
-        for (const TextSign& sign : signs.signs) {
-          if (sign.begin >= begin && sign.begin < end) sum += sign.Width(size);
-        }
-        return sum;
-      };
-      if (width(0, m_text.size()) <= room.x) from = 0;
-      while (from < caret && width(from, caret) > room.x) from = After(m_text, from);
-      while (to > caret && width(from, to) > room.x) to = Before(m_text, to);
+      shown = PartAround(caret, m_text, signs, size, room.x, m_shownFrom);
     }
-    m_shownFrom = from;
-    content->text = m_text.substr(from, to - from);
+    m_shownFrom = shown.from;
+    content->text = m_text.substr(shown.from, shown.to - shown.from);
   }
   ShowCaret();
 }

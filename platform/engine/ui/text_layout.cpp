@@ -151,6 +151,38 @@ class Reader {
   TextSigns m_result;
 };
 
+// A line may reach into its leading.
+bool Fits(const TextLines& lines, const Area& area, float textSize) {
+  return (area.width <= 0 || lines.extent.x <= area.width + kRounding) && !lines.breaksWord &&
+         (area.height <= 0 || lines.extent.y <= area.height + 0.25f * textSize);
+}
+
+// Leaves the lines that have room. What is lost shows as dots at the end of the last one.
+void Cut(TextLines& text, const std::vector<TextSign>& signs, const Area& area, float size, float dotsWidth) {
+  auto cut = [&](TextLine& line) {
+    while (line.end > line.first && line.width + dotsWidth > area.width) line.width -= signs[--line.end].Width(size);
+    line.isCut = true;
+  };
+  std::vector<TextLine>& lines = text.lines;
+  float height = 0;
+  std::size_t count = 0;
+  while (count < lines.size()) {
+    height += lines[count].height;
+    if (count > 0 && area.height > 0 && height > area.height + 0.25f * size) break;
+    ++count;
+  }
+  const bool loses = count < lines.size();
+  lines.resize(count);
+  for (TextLine& line : lines) {
+    if (area.width > 0 && line.width > area.width + kRounding) cut(line);
+  }
+  if (loses && !lines.back().isCut) cut(lines.back());
+  text.extent = Vec2(0);
+  for (const TextLine& line : lines) {
+    text.extent = {std::max(text.extent.x, line.width), text.extent.y + line.height};
+  }
+}
+
 }  // namespace
 
 TextSigns ReadText(std::string_view text, bool markup, bool bold) { return Reader(text, markup, bold).Read(); }
@@ -217,64 +249,38 @@ TextLines BreakLines(const std::vector<TextSign>& signs, float textSize, std::op
 TextLayout::TextLayout(const std::vector<TextSign>& all, const Area& area, const Wish& wish, const Glyph& dots) {
   std::optional<float> room;
   if (wish.wrap && area.width > 0) room = area.width;
-  // A line may reach into its leading.
-  auto fits = [&](const TextLines& lines, float textSize) {
-    return (area.width <= 0 || lines.extent.x <= area.width + kRounding) && !lines.breaksWord &&
-           (area.height <= 0 || lines.extent.y <= area.height + 0.25f * textSize);
-  };
   size = wish.size;
   TextLines lines = BreakLines(all, size, room);
-  if (!fits(lines, size)) {
-    float low = std::min(wish.minSize, wish.size), high = size;
-    size = low;
+  if (!Fits(lines, area, size)) {
+    float tooLarge = size;
+    size = std::min(wish.minSize, wish.size);
     lines = BreakLines(all, size, room);
-    if (fits(lines, size)) {
+    if (!Fits(lines, area, size)) {
+      Cut(lines, all, area, size, dots.advance * size);
+    } else {
       for (int i = 0; i < 5; ++i) {
-        float middle = (low + high) / 2;
+        float middle = (size + tooLarge) / 2;
         TextLines attempt = BreakLines(all, middle, room);
-        if (fits(attempt, middle)) {
-          size = low = middle;
+        if (Fits(attempt, area, middle)) {
+          size = middle;
           lines = std::move(attempt);
         } else {
-          high = middle;
+          tooLarge = middle;
         }
-      }
-    } else {
-      // What is lost shows as dots at the end of the last line that has room.
-      auto cut = [&](TextLine& line) {
-        float dotsWidth = dots.advance * size;
-        while (line.end > line.first && line.width + dotsWidth > area.width) {
-          line.width -= all[--line.end].Width(size);
-        }
-        line.isCut = true;
-      };
-      float height = 0;
-      std::size_t count = 0;
-      while (count < lines.lines.size()) {
-        height += lines.lines[count].height;
-        if (count > 0 && area.height > 0 && height > area.height + 0.25f * size) break;
-        ++count;
-      }
-      bool loses = count < lines.lines.size();
-      lines.lines.resize(count);
-      for (TextLine& line : lines.lines) {
-        if (area.width > 0 && line.width > area.width + kRounding) cut(line);
-      }
-      if (loses && !lines.lines.back().isCut) cut(lines.lines.back());
-      lines.extent = Vec2(0);
-      for (const TextLine& line : lines.lines) {
-        lines.extent = {std::max(lines.extent.x, line.width), lines.extent.y + line.height};
       }
     }
   }
+  Place(lines, all, area, wish.align, dots);
+}
 
+void TextLayout::Place(const TextLines& lines, const std::vector<TextSign>& all, const Area& area, Vec2 align,
+                       const Glyph& dots) {
   const Font& font = Font::Get(false);
-  float top = area.y + area.height - (area.height - lines.extent.y) * wish.align.y;
-  bounds = {area.x + (area.width - lines.extent.x) * wish.align.x, top - lines.extent.y, lines.extent.x,
-            lines.extent.y};
+  float top = area.y + area.height - (area.height - lines.extent.y) * align.y;
+  bounds = {area.x + (area.width - lines.extent.x) * align.x, top - lines.extent.y, lines.extent.x, lines.extent.y};
   for (const TextLine& line : lines.lines) {
     float width = line.width + (line.isCut ? dots.advance * size : 0);
-    float x = area.x + (area.width - width) * wish.align.x;
+    float x = area.x + (area.width - width) * align.x;
     float share = line.height / font.LineHeight();  // the size of the line's largest sign
     float baseline =
         top - line.height + (font.Descent() + (font.LineHeight() - font.Ascent() - font.Descent()) / 2) * share;

@@ -81,6 +81,9 @@ class TextLayout {
 
   Vec2 CaretAt(std::size_t byte) const;                   // lower end
   std::size_t ByteAt(Vec2 point, std::size_t end) const;  // the place nearest to a point
+
+ private:
+  void Place(const TextLines& lines, const std::vector<TextSign>& all, const Area& area, Vec2 align, const Glyph& dots);
 };
 
 }  // namespace engine
