@@ -16,7 +16,7 @@ std::int64_t TakeMailedCode(const Served& world) {
   return std::stol(text.substr(text.size() - 7));
 }
 
-TEST(AccountsTest, OnlyTheRightTokenOfTheRightKindLetsSomebodyIn) {
+TEST(Accounts, OnlyTheRightTokenOfTheRightKindLetsSomebodyIn) {
   Served world;
   Client ann = world.NewPlayer(), bob = world.NewPlayer(), stranger = world.Visitor();
   auto script = [&] { return ErrorOf(stranger.Do(op::ExecuteScript, "GetPlayer", Value(), false)); };
@@ -40,7 +40,7 @@ TEST(AccountsTest, OnlyTheRightTokenOfTheRightKindLetsSomebodyIn) {
   EXPECT_EQ(script(), ErrorCode::InvalidSessionTicket);
 }
 
-TEST(AccountsTest, ABanShutsEveryDoorUntilItEnds) {
+TEST(Accounts, ABanShutsEveryDoorUntilItEnds) {
   Served world;
   Client ann = world.SignIn("device");
   std::string realtime = ann.Do(op::GetRealtimeToken, "").Result();
@@ -55,7 +55,7 @@ TEST(AccountsTest, ABanShutsEveryDoorUntilItEnds) {
   EXPECT_EQ(ann.Do(op::GetSegments).Error().details.at(0).second.at(0), "Indefinite");
 }
 
-TEST(AccountsTest, DevicesAndIdentitiesBelongToOneAccountWhichKeepsAWayIn) {
+TEST(Accounts, DevicesAndIdentitiesBelongToOneAccountWhichKeepsAWayIn) {
   Served world;
   Client ann = world.SignIn("phone"), bob = world.SignIn("tablet");
   EXPECT_EQ(ErrorOf(ann.Do(op::SignInWithCustomId, "unknown", false)), ErrorCode::AccountNotFound);
@@ -86,7 +86,7 @@ TEST(AccountsTest, DevicesAndIdentitiesBelongToOneAccountWhichKeepsAWayIn) {
   EXPECT_TRUE(left.google && !left.hasCustomId);
 }
 
-TEST(AccountsTest, AMailedCodeWorksOnceForTenMinutesAndFiveTries) {
+TEST(Accounts, AMailedCodeWorksOnceForTenMinutesAndFiveTries) {
   Served world;
   Client ann = world.NewPlayer(), bob = world.NewPlayer();
   auto verify = [](const Client& who, std::int64_t code) {
@@ -117,7 +117,7 @@ TEST(AccountsTest, AMailedCodeWorksOnceForTenMinutesAndFiveTries) {
   EXPECT_EQ(bob.Do(op::SignInWithEmail, "ANN@example.org", secret).Result().accountId, ann.Id());
 }
 
-TEST(AccountsTest, PasswordsAreCheckedAndNoFileOrLogHoldsASecret) {
+TEST(Accounts, PasswordsAreCheckedAndNoFileOrLogHoldsASecret) {
   LogLines log;
   Served world;
   Client ann = world.SignIn("the-device-of-ann");

@@ -174,7 +174,7 @@ class Mutator {
   std::vector<Value> m_strange;
 };
 
-TEST(BadInputTest, EveryRequestAnswersAndARefusalChangesNothing) {
+TEST(BadInput, EveryRequestAnswersAndARefusalChangesNothing) {
   Served world;
   LogLines log;
   Database onlooker(world.StateFolder() / "state.sqlite");

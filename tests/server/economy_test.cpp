@@ -11,7 +11,7 @@ std::int64_t AmountIn(const Value& items, std::string_view type) {
   return sum;
 }
 
-TEST(CardsTest, AnUpgradeTakesCopiesAndCoinsOrNothing) {
+TEST(Cards, AnUpgradeTakesCopiesAndCoinsOrNothing) {
   Served world;
   Client ann = world.NewPlayer(R"({"experience": 95, "currencies": {"CM": 69}, "cards": [
       {"card": "c910009", "level": 1, "amount": 7}, {"card": "c910010", "level": 1, "amount": 1},
@@ -27,7 +27,7 @@ TEST(CardsTest, AnUpgradeTakesCopiesAndCoinsOrNothing) {
   EXPECT_EQ(ann.Coins(), 49);
 }
 
-TEST(CardsTest, ADeckKeepsItsHalvesAndHoldsNoCardTwice) {
+TEST(Cards, ADeckKeepsItsHalvesAndHoldsNoCardTwice) {
   Served world;
   Client ann = world.NewPlayer();
   struct {
@@ -46,7 +46,7 @@ TEST(CardsTest, ADeckKeepsItsHalvesAndHoldsNoCardTwice) {
   EXPECT_EQ(Number(ann.Payload("SetCurrentDeck", R"({"currentDeck": 3})")["profile"]["currentDeck"]), 3);
 }
 
-TEST(ChestsTest, OneUnlocksAtATimeAndOpensWithWhatItsStadiumPromises) {
+TEST(Chests, OneUnlocksAtATimeAndOpensWithWhatItsStadiumPromises) {
   Served world;
   Client ann = world.NewPlayer();
   for (int win = 0; win < 4; ++win) EXPECT_EQ(AmountIn(ann.Play("localTraining", 7, 0)["rewards"], "chest"), 1);
@@ -68,7 +68,7 @@ TEST(ChestsTest, OneUnlocksAtATimeAndOpensWithWhatItsStadiumPromises) {
   EXPECT_EQ(ann.Coins(), 550 + 5 * 20 + 30);
 }
 
-TEST(ChestsTest, TheServerTakesItsOwnPriceForTheTimeThatIsLeft) {
+TEST(Chests, TheServerTakesItsOwnPriceForTheTimeThatIsLeft) {
   Served world;
   constexpr std::int64_t Locked = -1;
   for (auto [left, price] : {std::pair<std::int64_t, int>{Locked, 18}, {5'400'000, 9}, {300'000, 1}, {0, 0}}) {
@@ -86,7 +86,7 @@ TEST(ChestsTest, TheServerTakesItsOwnPriceForTheTimeThatIsLeft) {
   EXPECT_EQ(poor.Code("UnlockChest", R"({"chestSlotId": 1, "unlockPay": {}})"), 402);
 }
 
-TEST(ChestsTest, TheFreeChestAndTheScoreChestBeginAgain) {
+TEST(Chests, TheFreeChestAndTheScoreChestBeginAgain) {
   Served world;
   Client ann = world.NewPlayer();
   EXPECT_EQ(ann.Code("UnlockFreeChest"), 200);
@@ -104,7 +104,7 @@ TEST(ChestsTest, TheFreeChestAndTheScoreChestBeginAgain) {
   EXPECT_EQ(ann.Code("UnlockFreeChest"), 200);
 }
 
-TEST(CommerceTest, EveryStepNeedsTheOneBeforeAndRepeatsHarmlessly) {
+TEST(Commerce, EveryStepNeedsTheOneBeforeAndRepeatsHarmlessly) {
   Served world;
   Client ann = world.NewPlayer(), bob = world.NewPlayer();
   EXPECT_EQ(ErrorOf(ann.Do(op::StartPurchase, "gemStore", "coinsPouch", 1)), ErrorCode::NotFound);
@@ -130,7 +130,7 @@ TEST(CommerceTest, EveryStepNeedsTheOneBeforeAndRepeatsHarmlessly) {
   EXPECT_EQ(std::pair(ann.Coins(), ann.Gems()), std::pair(2550L, 80L));
 }
 
-TEST(CommerceTest, WhatIsPaidAndNotDeliveredComesBack) {
+TEST(Commerce, WhatIsPaidAndNotDeliveredComesBack) {
   Served world;
   Client ann = world.NewPlayer();
   auto buy = [&](std::uint32_t quantity) {
@@ -158,7 +158,7 @@ TEST(CommerceTest, WhatIsPaidAndNotDeliveredComesBack) {
   EXPECT_EQ(ann.Coins(), 1060);
 }
 
-TEST(CommerceTest, ACancelledOrderIsRefundedOnceUnlessItWasDelivered) {
+TEST(Commerce, ACancelledOrderIsRefundedOnceUnlessItWasDelivered) {
   Served world;
   Client ann = world.NewPlayer(), bob = world.NewPlayer();
   Value open = ann.Order("coinStore", "coinsPouch", "LG"), delivered = ann.Order("coinStore", "coinsPouch", "LG");
@@ -170,7 +170,7 @@ TEST(CommerceTest, ACancelledOrderIsRefundedOnceUnlessItWasDelivered) {
   EXPECT_EQ(ann.Gems(), 90);
 }
 
-TEST(CommerceTest, TheDailyGiftComesAgainAtMidnightButNotWhenTheClockIsSetBack) {
+TEST(Commerce, TheDailyGiftComesAgainAtMidnightButNotWhenTheClockIsSetBack) {
   Served world;
   Client ann = world.NewPlayer(R"({"currencies": {"LG": 1000}})");
   auto gift = [&] { return ann.Code("RedeemPurchase", ann.Order("dailyStore", "dailyCoins", "")); };
@@ -186,7 +186,7 @@ TEST(CommerceTest, TheDailyGiftComesAgainAtMidnightButNotWhenTheClockIsSetBack) 
 }
 
 // If one price of a gem in coins makes every purchase a loss or an even trade, no round of them can gain.
-TEST(CommerceTest, TheShippedStoresPrintNoMoney) {
+TEST(Commerce, TheShippedStoresPrintNoMoney) {
   Served world;
   Client ann = world.NewPlayer(R"({"skillRating": 5000})");
   constexpr std::int64_t CoinsPerGem = 150;

@@ -14,7 +14,7 @@
 namespace server {
 namespace {
 
-TEST(FailuresTest, ADatabaseThatCannotBeUsedIsSetAsideForANewOne) {
+TEST(Failures, ADatabaseThatCannotBeUsedIsSetAsideForANewOne) {
   Served world;
   std::filesystem::path file = world.StateFolder() / "state.sqlite";
   std::function<void()> accidents[] = {
@@ -35,7 +35,7 @@ TEST(FailuresTest, ADatabaseThatCannotBeUsedIsSetAsideForANewOne) {
   }
 }
 
-TEST(FailuresTest, ABrokenProfileStaysAsItIsAndHarmsNobodyElse) {
+TEST(Failures, ABrokenProfileStaysAsItIsAndHarmsNobodyElse) {
   Served world;
   Client ann = world.NewPlayer(), bob = world.NewPlayer();
   Database db(world.StateFolder() / "state.sqlite");
@@ -46,7 +46,7 @@ TEST(FailuresTest, ABrokenProfileStaysAsItIsAndHarmsNobodyElse) {
   EXPECT_TRUE(bob.Do(op::GetLeaderboardAround, "SkillRating", ann.Id(), 10).Ok());
 }
 
-TEST(FailuresTest, BrokenDataIsNamedOnceAndTheStartSucceedsWhenItIsMended) {
+TEST(Failures, BrokenDataIsNamedOnceAndTheStartSucceedsWhenItIsMended) {
   Served world;
   LogLines log;
   world.UseData("gamedata/version.json", "{");
@@ -61,7 +61,7 @@ TEST(FailuresTest, BrokenDataIsNamedOnceAndTheStartSucceedsWhenItIsMended) {
   EXPECT_THAT(log.Take(), testing::Contains(testing::HasSubstr("catalog.json")));
 }
 
-TEST(FailuresTest, AFullDiskUndoesTheRequestAndTheServerGoesOn) {
+TEST(Failures, AFullDiskUndoesTheRequestAndTheServerGoesOn) {
   Served world;
   Client ann = world.NewPlayer();
   LogLines log;
@@ -129,7 +129,7 @@ class Shopper {
   std::string m_order;
 };
 
-TEST(FailuresTest, AKilledServerHasDoneEveryAnsweredRequestAndNoneByHalves) {
+TEST(Failures, AKilledServerHasDoneEveryAnsweredRequestAndNoneByHalves) {
   Served world;
   auto newShopper = [&] {
     return Shopper(world.NewPlayer(R"({"cards": [{"card": "c910009", "level": 1, "amount": 70}]})"));

@@ -5,7 +5,7 @@
 namespace server {
 namespace {
 
-TEST(ClaimsTest, AMailedGiftIsItsReceiversAndGivenOnce) {
+TEST(Claims, AMailedGiftIsItsReceiversAndGivenOnce) {
   Served world;
   Client ann = world.NewPlayer(), bob = world.NewPlayer();
   std::string id = Text(ann.Mails("KALVON_ADMIN_MESSAGE").at(0)["_id"]);
@@ -31,7 +31,7 @@ TEST(ClaimsTest, AMailedGiftIsItsReceiversAndGivenOnce) {
   EXPECT_EQ(Written(ann.Payload("GetBadges")["badges"]), "[]");
 }
 
-TEST(ClaimsTest, ClipsRunOutUntilTheirWindowEnds) {
+TEST(Claims, ClipsRunOutUntilTheirWindowEnds) {
   Served world;
   Client ann = world.NewPlayer();
   auto watch = [&](const char* place) {
@@ -44,7 +44,7 @@ TEST(ClaimsTest, ClipsRunOutUntilTheirWindowEnds) {
   EXPECT_EQ(ann.Coins(), 550 + 4 * 50);
 }
 
-TEST(ClaimsTest, TheLoginBonusTakesADayAStepAndItsLastStepThreeMatches) {
+TEST(Claims, TheLoginBonusTakesADayAStepAndItsLastStepThreeMatches) {
   Served world;
   Client ann = world.NewPlayer();
   auto claim = [&] { return ann.Code("ClaimItem", R"({"claimEvent": "timedLoginStep"})"); };
@@ -63,7 +63,7 @@ TEST(ClaimsTest, TheLoginBonusTakesADayAStepAndItsLastStepThreeMatches) {
   EXPECT_EQ(Number(ann.Profile()["timedLogin"]["current"]["currentStep"]), 1);
 }
 
-TEST(ChallengesTest, AnAchievementPaysOnceItIsReached) {
+TEST(Challenges, AnAchievementPaysOnceItIsReached) {
   Served world;
   Client ann = world.NewPlayer();
   auto collect = [&] { return ann.Ask("CollectAchievement", R"({"id": "firstWin"})"); };
@@ -73,7 +73,7 @@ TEST(ChallengesTest, AnAchievementPaysOnceItIsReached) {
   EXPECT_EQ(Number(collect()["code"]), 409);
 }
 
-TEST(ChallengesTest, WhatIsMarkedTodayCanBeClaimedUntilTomorrowEnds) {
+TEST(Challenges, WhatIsMarkedTodayCanBeClaimedUntilTomorrowEnds) {
   Served world;
   Client ann = world.NewPlayer();
   auto mark = [&](const char* id) {
@@ -105,7 +105,7 @@ TEST(ChallengesTest, WhatIsMarkedTodayCanBeClaimedUntilTomorrowEnds) {
   EXPECT_EQ(claim("eventPlay"), 410);
 }
 
-TEST(EventsTest, ARunCompletesItsStepsInOrderLocksAfterThreeLossesAndEndsWithItsWeek) {
+TEST(Events, ARunCompletesItsStepsInOrderLocksAfterThreeLossesAndEndsWithItsWeek) {
   Served world;
   Client ann = world.NewPlayer();
   const char* cup = R"({"eventId": "weekCup"})";
@@ -138,7 +138,7 @@ TEST(EventsTest, ARunCompletesItsStepsInOrderLocksAfterThreeLossesAndEndsWithIts
   EXPECT_EQ(Written(run()["stats"]), "{}");
 }
 
-TEST(EventsTest, StepsMayAskForOneMatchOrForTheBestOfSeveral) {
+TEST(Events, StepsMayAskForOneMatchOrForTheBestOfSeveral) {
   Served world;
   world.UseData("gamedata/events.json", R"({
     "events": {"every": {"name": "", "description": "", "matchType": "weekCup", "HasSteps": true, "rematchCap": 0,
@@ -170,7 +170,7 @@ TEST(EventsTest, StepsMayAskForOneMatchOrForTheBestOfSeveral) {
   }
 }
 
-TEST(DivisionsTest, ASeasonThatEndsWhileAPlayerIsAwayIsSettledOnce) {
+TEST(Divisions, ASeasonThatEndsWhileAPlayerIsAwayIsSettledOnce) {
   Served world;
   const char* silver = R"({"division": {"divisionId": 1}})";
   Client ann = world.NewPlayer(silver), bob = world.NewPlayer(silver);

@@ -12,7 +12,7 @@ std::int64_t RatingAfter(const Client& player, const Value& report) {
   return Number(player.Payload("MatchEnd", report)["status"]["skillRating"]);
 }
 
-TEST(MatchesTest, BothPlayersAreRatedByWhatTheyHadBeforeTheMatch) {
+TEST(Matches, BothPlayersAreRatedByWhatTheyHadBeforeTheMatch) {
   Served world;
   struct {
     int ann, bob, annScores, bobScores, annAfter, bobAfter;
@@ -31,7 +31,7 @@ TEST(MatchesTest, BothPlayersAreRatedByWhatTheyHadBeforeTheMatch) {
   }
 }
 
-TEST(MatchesTest, AReportCountsOnceAndTheFirstOfTwoHolds) {
+TEST(Matches, AReportCountsOnceAndTheFirstOfTwoHolds) {
   LogLines log;
   Served world;
   Client ann = world.NewPlayer(R"({"skillRating": 110, "maxSkillRating": 110})"), bob = world.NewPlayer();
@@ -59,7 +59,7 @@ TEST(MatchesTest, AReportCountsOnceAndTheFirstOfTwoHolds) {
             Text(report["matchId"]));
 }
 
-TEST(MatchesTest, ARecordingIsKeptForAMatchOfItsSenderAndStaysInItsFolder) {
+TEST(Matches, ARecordingIsKeptForAMatchOfItsSenderAndStaysInItsFolder) {
   Served world;
   Client ann = world.NewPlayer(), bob = world.NewPlayer();
   auto start = [](const Client& who, const char* id) {
@@ -87,7 +87,7 @@ services::Ticket StateOf(const Client& who, const std::string& ticket) {
   return who.Do(op::GetTicket, ticket, "ladderOnline").Result();
 }
 
-TEST(MatchmakingTest, TicketsFitByVersionAndByWhatTheySayOfBots) {
+TEST(Matchmaking, TicketsFitByVersionAndByWhatTheySayOfBots) {
   Served world;
   struct {
     const char *first, *second;
@@ -109,7 +109,7 @@ TEST(MatchmakingTest, TicketsFitByVersionAndByWhatTheySayOfBots) {
   }
 }
 
-TEST(MatchmakingTest, OnlyItsMembersReadAMatchAndOnlyForTenMinutes) {
+TEST(Matchmaking, OnlyItsMembersReadAMatchAndOnlyForTenMinutes) {
   Served world;
   Client ann = world.NewPlayer(), bob = world.NewPlayer(), eve = world.NewPlayer();
   std::string ticket = Search(ann, R"({"Id": "ann"})");
@@ -134,7 +134,7 @@ TEST(MatchmakingTest, OnlyItsMembersReadAMatchAndOnlyForTenMinutes) {
   EXPECT_EQ(ErrorOf(ann.Do(op::GetTicket, ticket, "ladderOnline")), ErrorCode::NotFound);
 }
 
-TEST(MatchmakingTest, ALonePlayerGetsAHouseOpponentWhoseMatchesChangeNothing) {
+TEST(Matchmaking, ALonePlayerGetsAHouseOpponentWhoseMatchesChangeNothing) {
   Served world;
   auto after = [&](std::int64_t milliseconds) {
     world.clock.Advance(milliseconds);

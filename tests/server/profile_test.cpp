@@ -6,7 +6,7 @@
 namespace server {
 namespace {
 
-TEST(ProfileTest, TheFirstStartWelcomesAndLaterOnesDoNot) {
+TEST(Profile, TheFirstStartWelcomesAndLaterOnesDoNot) {
   LogLines log;
   Served world;
   Client ann = world.SignIn("device");
@@ -28,7 +28,7 @@ TEST(ProfileTest, TheFirstStartWelcomesAndLaterOnesDoNot) {
   EXPECT_THAT(log.Take(), testing::Each(testing::StartsWith("Info")));
 }
 
-TEST(ProfileTest, TheFirstOwnNameAndOneChangeAreFreeAndTheNextCostsGems) {
+TEST(Profile, TheFirstOwnNameAndOneChangeAreFreeAndTheNextCostsGems) {
   Served world;
   Client ann = world.NewPlayer();
   struct {
@@ -54,7 +54,7 @@ TEST(ProfileTest, TheFirstOwnNameAndOneChangeAreFreeAndTheNextCostsGems) {
   EXPECT_EQ(ann.Gems(), 0);
 }
 
-TEST(ProfileTest, OthersSeeNeitherMoneyNorPrivateData) {
+TEST(Profile, OthersSeeNeitherMoneyNorPrivateData) {
   Served world;
   Client ann = world.NewPlayer(), bob = world.NewPlayer();
   ann.Ask("SetPlayerCustomData", R"({"favTeam": "team02", "diary": "private", "sdkBuild": 2804})");
@@ -75,7 +75,7 @@ TEST(ProfileTest, OthersSeeNeitherMoneyNorPrivateData) {
             R"([{"lastConnection":"2024-01-10T12:00:00.000Z"},{"lastConnection":"2024-01-10T13:00:00.000Z"}])");
 }
 
-TEST(ProfileTest, ADeletedPlayerBeginsAgainInHisAccount) {
+TEST(Profile, ADeletedPlayerBeginsAgainInHisAccount) {
   Served world;
   Client ann = world.NewPlayer(), bob = world.NewPlayer();
   ann.Play("ladderOnline", 7, 0);
@@ -93,7 +93,7 @@ TEST(ProfileTest, ADeletedPlayerBeginsAgainInHisAccount) {
   EXPECT_EQ(ann.Gems(), 100) << "an order of the old life is not refunded into the new one";
 }
 
-TEST(ProfileTest, HousePlayersFillLeaderboardsAndClans) {
+TEST(Profile, HousePlayersFillLeaderboardsAndClans) {
   Served world;
   Client ann = world.NewPlayer(R"({"skillRating": 300})");
   auto top = ann.Do(op::GetLeaderboard, "SkillRating", 0, 100).Result();

@@ -162,7 +162,7 @@ TEST_F(ClanTest, TheChannelIsForMembersAndNobodyForgesTheServiceOrTheLeader) {
   EXPECT_EQ(cat.Chat(op::chat::LoadPreviousMessages, clan, 3, true).Result().at(2).text, "Two");
 }
 
-TEST(FriendsTest, FriendshipBeginsAndEndsForBoth) {
+TEST(Friends, FriendshipBeginsAndEndsForBoth) {
   Served world;
   Client ann = world.NewPlayer(), bob = world.NewPlayer();
   auto with = [](const std::string& id) { return Value::Map({{"FriendPlayFabId", id}}); };

@@ -236,7 +236,7 @@ TEST(Task, HundredThousandEndInEveryOrder) {
 
 enum class Colour { Red, Green = 3 };
 
-TEST(EnumNames, BothWays) {
+TEST(EnumNames, AreFoundBothWays) {
   EXPECT_EQ(NameOf(Colour::Green), "Green");
   EXPECT_EQ(NameOf(static_cast<Colour>(1)), "");
   EXPECT_EQ(EnumOf<Colour>("Red"), Colour::Red);

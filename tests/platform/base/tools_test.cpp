@@ -36,7 +36,7 @@ TEST(Encoding, UnpacksWhatItPacked) {
   EXPECT_EQ(Decompress(Compress(std::string(50'000'000, 'a')), 1000), std::nullopt);
 }
 
-TEST(Encoding, Base64) {
+TEST(Encoding, Base64RefusesWhatItWouldNotWrite) {
   const std::pair<std::string, std::string> cases[] = {
       {"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"\xff\xfe\xfd\xfc", "//79/A=="}};
   for (const auto& [bytes, text] : cases) {

@@ -10,7 +10,7 @@ namespace {
 // Wednesday, 3 January 2024, 15:20 UTC; its week has the number 2818 since 1970, which leaves 2 by 4.
 constexpr std::int64_t Now = 1704295200000;
 
-TEST(TitleDataTest, ResolvesRelativeDates) {
+TEST(TitleData, ResolvesRelativeDates) {
   for (const auto& [text, date] : {std::pair("@D", "2024-01-03T00:00:00Z"),
                                    {"@D-2+09:30", "2024-01-01T09:30:00Z"},
                                    {"@D+09:30", "2024-01-03T09:30:00Z"},
@@ -29,7 +29,7 @@ TEST(TitleDataTest, ResolvesRelativeDates) {
   }
 }
 
-TEST(TitleDataTest, StoresGetTheirTimesAsNumbers) {
+TEST(TitleData, StoresGetTheirTimesAsNumbers) {
   base::Value data = Json(R"({"opening": "@D", "closing": "@D+1"})");
   ResolveDates(data, Now);
   EXPECT_EQ(base::WriteJson(data), R"({"opening":1704240000000,"closing":1704326400000})");

@@ -37,7 +37,7 @@ const Value& Bundles() {
   return data;
 }
 
-TEST(BundlesTest, ContentsDependOnTheStadium) {
+TEST(Bundles, ContentsDependOnTheStadium) {
   BundleContentData bundles(Bundles());
   const BundleDefinition& gold = *bundles.GetById("b");
   EXPECT_EQ(gold.displayName, "Gold");
@@ -53,7 +53,7 @@ TEST(BundlesTest, ContentsDependOnTheStadium) {
   EXPECT_EQ(bundles.GetContentById("bx", 1), std::nullopt);
 }
 
-TEST(BundlesTest, ChestsSayWhichPartIsMissing) {
+TEST(Bundles, ChestsSayWhichPartIsMissing) {
   LogLines log;
   BundleContentData bundles(Bundles());
   ChestGameData chests(Bundles(), bundles);
@@ -75,7 +75,7 @@ struct Clock : PlayerClock {
   std::int64_t TimeWarp() const override { return timeWarp; }
 };
 
-TEST(UnlockProcessTest, CountsDownByTheServersClock) {
+TEST(UnlockProcess, CountsDownByTheServersClock) {
   base::ManualClock device(4'000'000);
   Clock clock;
   BaseUnLockProcess process({clock, NoChests},
@@ -94,7 +94,7 @@ TEST(UnlockProcessTest, CountsDownByTheServersClock) {
   EXPECT_EQ(process.RemainingTime(), 600'000);
 }
 
-TEST(UnlockProcessTest, PriceShrinksWithTheTimeLeft) {
+TEST(UnlockProcess, PriceShrinksWithTheTimeLeft) {
   struct Case {
     std::int64_t cost, total, remaining;
     int price;
@@ -116,7 +116,7 @@ TEST(UnlockProcessTest, PriceShrinksWithTheTimeLeft) {
   }
 }
 
-TEST(UnlockProcessTest, ReadsWhatTheBackendSends) {
+TEST(UnlockProcess, ReadsWhatTheBackendSends) {
   LogLines log;
   Clock clock;
   auto read = [&](const char* text) { return BaseUnLockProcess({clock, NoChests}, Json(text), 2); };
@@ -131,7 +131,7 @@ TEST(UnlockProcessTest, ReadsWhatTheBackendSends) {
                                       "Warning: Received instant unlock cost as a string format"));
 }
 
-TEST(ItemsTest, EqualItemsAreSummed) {
+TEST(Items, EqualItemsAreSummed) {
   ItemCollection items(Json(
       R"([{"type": "card", "id": "A", "amount": 2}, {"type": "currency", "id": "A", "amount": 10}, {"type": "card", "id": "A", "amount": 2147483647}])"));
   EXPECT_EQ(items.Count(), 3u);
@@ -141,7 +141,7 @@ TEST(ItemsTest, EqualItemsAreSummed) {
   EXPECT_THAT(log.Take(), testing::Contains("Exception: Couldnt add item to the collection "));
 }
 
-TEST(ItemsTest, AClaimTellsWhatWasGiven) {
+TEST(Items, AClaimTellsWhatWasGiven) {
   LogLines log;
   Value answer = Json(R"({"payload": {"claimResult": [{"type": "card", "id": "A", "amount": 2}]}})");
   EXPECT_EQ(ItemCollectionResult::FromClaimItemResponse(ResponseCode::SUCCESS, answer).collection.Count(), 1u);
@@ -151,7 +151,7 @@ TEST(ItemsTest, AClaimTellsWhatWasGiven) {
                                       "Warning: Cannot create item collection with response code NOT_FOUND"));
 }
 
-TEST(CurrenciesTest, SumsFollowTheGamesOrderAndStopAtTheLimit) {
+TEST(Currencies, SumsFollowTheGamesOrderAndStopAtTheLimit) {
   auto currencies =
       ReadRowsByKey(Json(R"([{"CurrencyCode": "CM", "DisplayName": ""}, {"CurrencyCode": "LG", "DisplayName": ""}])"),
                     "VirtualCurrencies", &CurrencyDefinitionData::currencyCode);
@@ -257,7 +257,7 @@ TEST_F(StoresTest, TellsOfChangesEveryFiveSeconds) {
   EXPECT_EQ(raised, 3);
 }
 
-TEST(DatesTest, ReadsIsoDates) {
+TEST(Dates, ReadsIsoDates) {
   for (const auto& [text, time] : {std::pair<const char*, std::optional<UnixMs>>{"2024-01-02T09:00:00Z", 1704186000000},
                                    {" 2024-01-02 09:00+02:00 ", 1704178800000},
                                    {"2024-01-02T09:00:00.25Z", 1704186000250},

@@ -31,7 +31,7 @@ std::string Failure(const std::string& table, const Value& content) {
   }
 }
 
-TEST(GameDataTest, AFailureNamesTableRowAndKey) {
+TEST(GameData, AFailureNamesTableRowAndKey) {
   LogLines log;
   Value withoutCost = Shipped()["cards"];
   Value(withoutCost.Items()[1]).Erase("manaCost");
@@ -44,7 +44,7 @@ TEST(GameDataTest, AFailureNamesTableRowAndKey) {
   EXPECT_EQ(Logger::GetErrorCode(Logger::GetLastErrors().back().errorCode), "CORE_004");
 }
 
-TEST(GameDataTest, BrokenTablesFailWithTheirOwnWords) {
+TEST(GameData, BrokenTablesFailWithTheirOwnWords) {
   struct Case {
     const char* table;
     const char* content;
@@ -86,7 +86,7 @@ TEST(GameDataTest, BrokenTablesFailWithTheirOwnWords) {
 }
 
 // Whatever stands in a table, loading ends with tables or with an exception.
-TEST(GameDataTest, NoTableCanCrashTheLoad) {
+TEST(GameData, NoTableCanCrashTheLoad) {
   LogLines log;
   Value shipped = Shipped();
   for (const auto& [table, content] : shipped.Entries()) {
@@ -101,7 +101,7 @@ TEST(GameDataTest, NoTableCanCrashTheLoad) {
   }
 }
 
-TEST(GameDataTest, GeneralParametersKeepTheirDefaults) {
+TEST(GameData, GeneralParametersKeepTheirDefaults) {
   LogLines log;
   GeneralGameData general(
       Json(R"({"LongTimeout": 9000, "baseBackendRetryDelayMS": 250, "defaultTimeZone": " -05:00:00"})"));
@@ -122,7 +122,7 @@ TEST(GameDataTest, GeneralParametersKeepTheirDefaults) {
   EXPECT_THAT(log.Take(), Contains("Error: Error: parse DefaultTimeZone value: EST"));
 }
 
-TEST(GameDataTest, ClimbingLooksAtWhatEachStepAsksFor) {
+TEST(GameData, ClimbingLooksAtWhatEachStepAsksFor) {
   StadiumGameData stadiums(Json(R"([
       {"index": 0, "skillRating": 0, "id": "a", "name": "A", "victoryCurrency": 0},
       {"index": 1, "skillRating": 400, "id": "b", "name": "B", "victoryCurrency": 0},
@@ -144,7 +144,7 @@ TEST(GameDataTest, ClimbingLooksAtWhatEachStepAsksFor) {
   EXPECT_FALSE(locks.IsUnlock("c", 99));
 }
 
-TEST(GameDataTest, DivisionsCollectTheirRewardsAndSeasons) {
+TEST(GameData, DivisionsCollectTheirRewardsAndSeasons) {
   LogLines log;
   DivisionsGameData divisions(Json(R"({"divisions": [{"id": 4, "name": "Top"}],
       "divisionsRewards": [{"id": 4, "fromRank": 1, "toRank": 2, "reward": "r", "asset": "a"}, {"id": 9, "fromRank": 1, "toRank": 2, "reward": "r", "asset": "a"}],
@@ -157,7 +157,7 @@ TEST(GameDataTest, DivisionsCollectTheirRewardsAndSeasons) {
                                       "Warning: [DivisionsGameData] Failed to parse end datetime: soon"));
 }
 
-TEST(GameDataTest, MatchmakingReadsWaitsLevelsAndStreaks) {
+TEST(GameData, MatchmakingReadsWaitsLevelsAndStreaks) {
   LogLines log;
   Value levels =
       Json(R"([{"id": "l", "level": 5}, {"id": "l", "level": 5, "matchBotSeconds": 9}, {"id": "x", "level": 6}])");
@@ -192,7 +192,7 @@ TEST(GameDataTest, MatchmakingReadsWaitsLevelsAndStreaks) {
   EXPECT_THAT(log.Take(), ElementsAre("Error: could not parse time \"x\" in TicketQueryTimeUser:2000|x"));
 }
 
-TEST(GameDataTest, MatchTypesLimitCardLevels) {
+TEST(GameData, MatchTypesLimitCardLevels) {
   MatchSetup setup;
   EXPECT_EQ(setup.GetCardLevel(7), 7);
   setup.maxCardLevel = 5;
@@ -202,7 +202,7 @@ TEST(GameDataTest, MatchTypesLimitCardLevels) {
   EXPECT_EQ(setup.GetCardLevel(7), 3);
 }
 
-TEST(GameDataTest, SupportTagsTestBothValues) {
+TEST(GameData, SupportTagsTestBothValues) {
   HelpshiftTags tags(Json(R"({"helpshiftTags": [
       {"name": "spender", "currencyMode": "InclusiveRange", "currencyFrom": 10, "currencyTo": 50},
       {"name": "anyone", "currencyMode": "inclusiverange", "currencyFrom": "10"},
@@ -211,14 +211,14 @@ TEST(GameDataTest, SupportTagsTestBothValues) {
   EXPECT_THAT(tags.GetTags(50.01f, 6), ElementsAre("anyone", "regular"));
 }
 
-TEST(GameDataTest, NoChoiceIsNotTheTeamWithoutAnId) {
+TEST(GameData, NoChoiceIsNotTheTeamWithoutAnId) {
   LogLines log;
   ZarnVorda::FavoriteTeamData teams(Json(R"({"favoriteTeams": [{"id_team": "a"}, {"category": "nameless"}]})"));
   EXPECT_NE(teams.GetTeam("a"), nullptr);
   EXPECT_EQ(teams.GetTeam(""), nullptr);
 }
 
-TEST(GameDataTest, WhoeverNeverChoseATeamGetsAnyOne) {
+TEST(GameData, WhoeverNeverChoseATeamGetsAnyOne) {
   ZarnVorda::FavoriteTeamData teams(
       Json(R"({"favoriteTeams": [{"id_team": "a"}, {"id_team": "b"}, {"id_team": "c"}]})"));
   EXPECT_EQ(teams.GetFavoriteTeamId(Json(R"({"favTeam": "x"})")), "x");

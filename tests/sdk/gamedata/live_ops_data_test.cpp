@@ -25,7 +25,7 @@ constexpr std::string_view Events = R"({
     "eventSteps": {"cup": [{"step": 7, "condition": "c", "reward": "r", "asset": "a"}, {"step": 8, "condition": "none", "reward": "r", "asset": "a"}], "broken": 5},
     "eventStepConditions": {"c": [{"field": "sack", "operator": "equals", "value": 3}], "half": [{"field": "sack"}]}})";
 
-TEST(EventsTest, RunBetweenTheirDates) {
+TEST(Events, RunBetweenTheirDates) {
   LogLines log;
   EventsGameData events(Json(Events));
   const EventDefinition& cup = events.definitions.GetValue("cup");
@@ -40,7 +40,7 @@ TEST(EventsTest, RunBetweenTheirDates) {
   EXPECT_FALSE(cup.continueCurrency.IsFree());
 }
 
-TEST(EventsTest, ABrokenEventIsLeftOutAndStepsAreLinked) {
+TEST(Events, ABrokenEventIsLeftOutAndStepsAreLinked) {
   LogLines log;
   EventsGameData events(Json(Events));
   EXPECT_EQ(events.definitions.Count(), 1u);
@@ -61,7 +61,7 @@ TEST(EventsTest, ABrokenEventIsLeftOutAndStepsAreLinked) {
   EXPECT_THROW(events.InitializeReferences(MatchTypes()), std::out_of_range);
 }
 
-TEST(ChallengesTest, FollowTheWeek) {
+TEST(Challenges, FollowTheWeek) {
   LogLines log;
   auto challenges = ReadDailyChallenges(Json(R"({
       "challengesTemplates": [{"id": "a", "field": "sack", "value": 3, "bundle": "b"}, {"id": "a"}, 5],
@@ -73,7 +73,7 @@ TEST(ChallengesTest, FollowTheWeek) {
   EXPECT_EQ(ReadAchievements(Json(R"({"achievements": [{"id": "a"}]})")).Count(), 0u);
 }
 
-TEST(LoginBonusTest, KeepsOnlyRewardsThatCanBeGiven) {
+TEST(LoginBonus, KeepsOnlyRewardsThatCanBeGiven) {
   LogLines log;
   TimedLoginData bonus(Json(R"({
       "timedLogin": [{"id": "week", "rewardTimerInMinutes": 60}, {"id": "off", "rewardTimerInMinutes": 1, "enable": false}],
@@ -98,7 +98,7 @@ TEST(LoginBonusTest, KeepsOnlyRewardsThatCanBeGiven) {
                                      "Warning: Timed login step data does not match any cycle id:off. Skipping"}));
 }
 
-TEST(InboxDefaultsTest, MissingKeysFollowFromTheType) {
+TEST(InboxDefaults, MissingKeysFollowFromTheType) {
   LogLines log;
   InboxGameData inbox(Json(R"({"inboxMessageTypes": [
       {"type": "DIVISION_REWARD", "style": "s", "title": "", "body": "own", "bodyMode": "MarkUp"}, {"type": "DIVISION_REWARD"}, {"type": "division"}, {}]})"));
@@ -113,7 +113,7 @@ TEST(InboxDefaultsTest, MissingKeysFollowFromTheType) {
                                "Warning: Inbox message type game data did not contain type. ignoring"}));
 }
 
-TEST(WatchToEarnTest, TheHeaviestRuleWins) {
+TEST(WatchToEarn, TheHeaviestRuleWins) {
   WatchToEarnGameData ads(Json(R"({
       "watchToEarn": [{"id": "p", "enable": true, "cooldownTimeInMinutes": 5}, {"id": "off", "enable": false, "cooldownTimeInMinutes": 5, "maxAds": 3}],
       "watchToEarnRewards": [{"watchToEarnId": "p", "id": "r", "item": "CM", "type": "currency", "quantity": 50}, {"watchToEarnId": "p", "id": "r2", "item": "LG", "type": "currency", "quantity": 1}],
@@ -128,7 +128,7 @@ TEST(WatchToEarnTest, TheHeaviestRuleWins) {
   EXPECT_THAT(ads.FindRewards("p", "r").Items(), ElementsAre(Item{"currency", "CM", 50}));
 }
 
-TEST(SessionSettingsTest, APresentObjectReplacesAllDefaults) {
+TEST(SessionSettings, APresentObjectReplacesAllDefaults) {
   EXPECT_EQ(QuantumSessionSettingsGameData(Json("{}")).checksumInterval, 200);
   QuantumSessionSettingsGameData settings(
       Json(R"({"quantumSessionSettings": {"BackgroundThreadPriority": "highest", "UpdateFPS": 30}})"));

@@ -82,7 +82,7 @@ void ExpectItemsExist(const std::vector<Value>& rows, std::string_view type, std
 
 Names Archetypes() { return Column("archetypesCommonData", "archetype"); }
 
-TEST(ShippedDataTest, LoadsWithoutAWordOfComplaint) {
+TEST(ShippedData, LoadsWithoutAWordOfComplaint) {
   LogLines log;
   GameData gameData(Data());
   ZarnVorda::ZarnCustomGameData customData(Data());
@@ -92,7 +92,7 @@ TEST(ShippedDataTest, LoadsWithoutAWordOfComplaint) {
   EXPECT_EQ(cards.All().size(), 530u);
 }
 
-TEST(ShippedDataTest, MatchTypesHaveAllThatAMatchNeeds) {
+TEST(ShippedData, MatchTypesHaveAllThatAMatchNeeds) {
   for (const MatchSetup& setup : Loaded().matches.GetAllTypes()) {
     SCOPED_TRACE(setup.id);
     EXPECT_THAT(Column("events", "id"), Contains(setup.id));
@@ -115,7 +115,7 @@ TEST(ShippedDataTest, MatchTypesHaveAllThatAMatchNeeds) {
   EXPECT_THAT(Unknown("events", "matchType", Column("matchTypes", "id")), IsEmpty());
 }
 
-TEST(ShippedDataTest, CardsUnitsAndAbilitiesKnowEachOther) {
+TEST(ShippedData, CardsUnitsAndAbilitiesKnowEachOther) {
   Names buffs = Column("buffs", "id");
   Names ends = {"BuffNoneCondition",          "BuffEndOfPlayCondition", "BuffDurationCondition",
                 "BuffNumberOfDownsCondition", "BuffReachLoSCondition",  "BuffStaminaCondition"};
@@ -186,7 +186,7 @@ TEST(ShippedDataTest, CardsUnitsAndAbilitiesKnowEachOther) {
   }
 }
 
-TEST(ShippedDataTest, FormationsHaveAPlaceForEveryRole) {
+TEST(ShippedData, FormationsHaveAPlaceForEveryRole) {
   EXPECT_THAT(Unknown("areaGroups", "areaId", Column("fieldAreas", "id")), IsEmpty());
   std::map<std::string, std::set<int>> roles;
   for (const Value& row : Rows("areaGroups")) roles[Text(row["groupId"])].insert(row["position"].As<int>().value());
@@ -202,7 +202,7 @@ TEST(ShippedDataTest, FormationsHaveAPlaceForEveryRole) {
   }
 }
 
-TEST(ShippedDataTest, EveryArchetypeIsThereOnce) {
+TEST(ShippedData, EveryArchetypeIsThereOnce) {
   Names archetypes = Archetypes();
   EXPECT_EQ(archetypes.size(), 27u);
   for (const char* table : {"interactionsOdds", "archetypesCommonData", "archetypesCAFUData"}) {
@@ -225,7 +225,7 @@ TEST(ShippedDataTest, EveryArchetypeIsThereOnce) {
   EXPECT_EQ(played, archetypes);
 }
 
-TEST(ShippedDataTest, OddsRoutesAndConstantsAreInRange) {
+TEST(ShippedData, OddsRoutesAndConstantsAreInRange) {
   const std::vector<std::vector<std::string>> contests = {
       {"block_blockerOverpower", "block_blockerReengage", "block_targetDisengage", "block_targetOverpowers"},
       {"sack_QBGrounded", "sack_Fumble"},
@@ -269,7 +269,7 @@ TEST(ShippedDataTest, OddsRoutesAndConstantsAreInRange) {
   for (const Value& row : Rows("quarterbackData")) EXPECT_GT(Number(row["sidelineDecisionDistance"]), 10);
 }
 
-TEST(ShippedDataTest, DecksHoldEightDefendersThenEightAttackers) {
+TEST(ShippedData, DecksHoldEightDefendersThenEightAttackers) {
   auto expectDeck = [](const std::vector<std::string>& deck, bool testCards) {
     ASSERT_EQ(deck.size(), 16u);
     EXPECT_EQ(std::set(deck.begin(), deck.end()).size(), 16u);
@@ -308,7 +308,7 @@ TEST(ShippedDataTest, DecksHoldEightDefendersThenEightAttackers) {
   }
 }
 
-TEST(ShippedDataTest, RewardsExistAndNoBundleHoldsItself) {
+TEST(ShippedData, RewardsExistAndNoBundleHoldsItself) {
   ExpectItemsExist(Rows("bundleContents"), "itemType", "itemId");
   ExpectItemsExist(Rows("DropTables"), "itemType", "itemId");
   ExpectItemsExist(Rows("timedLoginSteps"), "type", "item");
@@ -349,7 +349,7 @@ TEST(ShippedDataTest, RewardsExistAndNoBundleHoldsItself) {
   }
 }
 
-TEST(ShippedDataTest, StoresSellWhatExistsAtThePriceOfTheCatalogue) {
+TEST(ShippedData, StoresSellWhatExistsAtThePriceOfTheCatalogue) {
   Value catalogue = ReadFile("backend/catalog.json");
   std::map<std::string, Value> prices;
   for (const Value& item : catalogue["items"].Items()) {
@@ -365,7 +365,7 @@ TEST(ShippedDataTest, StoresSellWhatExistsAtThePriceOfTheCatalogue) {
   }
 }
 
-TEST(ShippedDataTest, PlayersClimbStepByStep) {
+TEST(ShippedData, PlayersClimbStepByStep) {
   const auto& stadiums = Loaded().stadium.Stadiums();
   EXPECT_EQ(stadiums.front().requiredSkillRating, 0);
   for (std::size_t i = 1; i < stadiums.size(); ++i) {
@@ -385,7 +385,7 @@ TEST(ShippedDataTest, PlayersClimbStepByStep) {
   }
 }
 
-TEST(ShippedDataTest, EventsChallengesAndLessonsAreComplete) {
+TEST(ShippedData, EventsChallengesAndLessonsAreComplete) {
   const Value& steps = Data()["eventSteps"];
   for (const Value& event : Rows("events")) {
     EXPECT_TRUE(event["HasSteps"].As<bool>() == false || steps.Find(Text(event["event"]))) << Text(event["id"]);
@@ -416,7 +416,7 @@ TEST(ShippedDataTest, EventsChallengesAndLessonsAreComplete) {
   }
 }
 
-TEST(ShippedDataTest, ScreensFindTeamsRolesAndVersions) {
+TEST(ShippedData, ScreensFindTeamsRolesAndVersions) {
   Names teams = Column("favoriteTeams", "id_team");
   EXPECT_THAT(Unknown("bots", "favoriteTeamId", teams), IsEmpty());
   EXPECT_THAT(teams, Contains(Text(Data()["generalParameters"]["defaultFavouriteTeam"])));
@@ -440,7 +440,7 @@ void ExpectNoNull(const Value& value, const std::string& path) {
   for (const Value& inner : value.Items()) ExpectNoNull(inner, path);
 }
 
-TEST(ShippedDataTest, HasNothingThatWouldSurpriseAReader) {
+TEST(ShippedData, HasNothingThatWouldSurpriseAReader) {
   ExpectNoNull(Data(), "");
   const std::vector<std::pair<const char*, const char*>> identified = {
       {"events", "id"}, {"achievements", "id"}, {"challengesTemplates", "id"}, {"specialAbilities", "id"},
