@@ -7,7 +7,6 @@ HostedMatch::HostedMatch(MatchArguments arguments)
   m_callbacks->OnGameStart.Add(*this, [this](simulation::Game&) { SendPlayerData(); });
   m_callbacks->OnPollInput.Add(*this, [this](simulation::Game&, std::int32_t player, PolledInput& polled) {
     polled.data = EncodeRecord(std::exchange(PendingInput(player), {}));
-    polled.flags = simulation::Repeatable;
   });
   Join(std::make_shared<MatchGame>(m_callbacks), m_arguments.snapshot);
 }
