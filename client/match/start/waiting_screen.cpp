@@ -74,11 +74,11 @@ void ZarnWaitingOpponentUI::OnMatchRequested() {
   if (!session) return Logger::LogError("[ZarnWaitingOpponentUI.OnMatchRequested] OnlineMatchSession is null...");
 
   if (m_matchmakingInfoWindowUI) m_matchmakingInfoWindowUI->Setup();
-  if (m_matchmakingCarouselController) m_matchmakingCarouselController->Setup();
-  if (session->IsRematch()) {
+  if (IsRematch()) {
     if (auto* starting = ZarnStartingMatchUI::Instance()) starting->OnMatchFound();
     return;
   }
+  if (m_matchmakingCarouselController) m_matchmakingCarouselController->Setup();
   SetText(m_titleText, ZarnLoc::GetFindingOpponentLoc());
   SetText(m_progressInfoText, ZarnLoc::GetSearchingLoc());
   Show(true);
@@ -91,6 +91,7 @@ void ZarnWaitingOpponentUI::OnMatchmaking() {
 
 void ZarnWaitingOpponentUI::ShowOpponentFound() {
   SetShown(m_titleText, false);
+  SetText(m_progressInfoText, "");  // it may still announce the estimated time, which goes with the search
   ShowStartingTitle(ZarnLoc::GetOpponentFoundLoc(), 1, 1, m_durationAnimation);
   EndSearch();
 }
@@ -130,6 +131,12 @@ void ZarnWaitingOpponentUI::OnMatchPlaying() {
 
 // ---- Showing and hiding
 
+// The session knows of it before there is a match.
+bool ZarnWaitingOpponentUI::IsRematch() const {
+  const SDK::PhotonOnlineSession* session = SDK::Core::Instance()->OnlineMatchSession();
+  return session && session->IsRematch();
+}
+
 void ZarnWaitingOpponentUI::Show(bool show) {
   if (IsLocalMatchOrReplay()) return;
   if (show) BeginShowing();
@@ -150,9 +157,9 @@ void ZarnWaitingOpponentUI::BeginShowing() {
   FadeGroup(m_containerProgressInfo, 1, 0);
   m_visualRoot->SetActive(true);
   SetShown(m_containerProgressInfo, true);
-  SetShown(m_titleText, true);
   SetShown(m_progressInfoText, true);
-  SetShown(m_cancelButton, true);
+  SetShown(m_titleText, !IsRematch());
+  SetShown(m_cancelButton, !IsRematch());
   ShowStartingTitle("", m_initialScale, 0, 0);
 }
 

@@ -33,6 +33,7 @@ class ZarnWaitingOpponentUI : public WaitingOpponentUI {
 
   void OnFrame() override;
   void ShowRemainingTime(float timeInSeconds) override;
+  bool IsRematch() const override;
   void ShowCancelButton(bool) override {}
 
   void ClaimNotifications();

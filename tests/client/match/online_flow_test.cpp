@@ -91,6 +91,7 @@ TEST_F(OnlineFlow, ARematchThatIsAskedForBeforeTheResultOpensIsShownAndPlayed) {
     const bool receives = MatchHelpers::IsLocalTeam(TeamNumber(f.GetGameData().GetOffenseTeamGameData().team));
     EXPECT_TRUE(game.Shows(receives ? "Receiving" : "Kicking"));
     EXPECT_FALSE(game.Shows("Cancel"));
+    EXPECT_THAT(engine::FindAll<MatchmakingCarouselItem>(), testing::IsEmpty());
     ASSERT_TRUE(Until([this] { return !game.Shows("VS"); }, 6));
     ASSERT_TRUE(UntilStage(Stage::Results));
     Pass(0.5);
@@ -101,6 +102,9 @@ TEST_F(OnlineFlow, ARematchThatIsAskedForBeforeTheResultOpensIsShownAndPlayed) {
     Pass(0.5);
     EXPECT_TRUE(game.Shows("wants a rematch"));
     game.Tap("m_rematchButton");
+    ASSERT_TRUE(UntilShown("Waiting for rematch opponent..."));
+    EXPECT_FALSE(game.Shows("Cancel"));
+    EXPECT_FALSE(game.Shows("Finding an opponent"));
   }
   rival->Send("sf");
   ASSERT_TRUE(UntilShown("Your opponent has left"));
