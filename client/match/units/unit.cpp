@@ -103,10 +103,12 @@ void Unit::OnFrame() {
   m_lookController->SetPosition(ToWorld(unit->targetLooker.headFacingPosition), false);
   m_lookController->SetQB(unit->unitAnimator.stance == UnitAnimationStance::QB);
 
-  const bool hasBall = QuantumHelper::GameData()->currentState.unitHasBall == m_unit;
+  const GameState& state = QuantumHelper::GameData()->currentState;
+  const bool hasBall = state.unitHasBall == m_unit;
+  const bool isBetweenPlays = state.gamePhase == GamePhase::DeadBall || state.gamePhase == GamePhase::Setup;
   m_outline->SetVisuals(hasBall ? m_ballCarrierOutline : m_normalOutline, kOutlineSeconds);
   m_ballCarrierMark->SetActive(hasBall);
-  m_ballCarrierPointer->SetActive(hasBall && QuantumHelper::GameData()->currentState.gamePhase != GamePhase::DeadBall);
+  m_ballCarrierPointer->SetActive(hasBall && !isBetweenPlays);
 }
 
 // In a scrum the mark on the ground is hidden; this one is not.
