@@ -11,6 +11,7 @@ namespace {
 
 void FrameOfAMatch(benchmark::State& state) {
   WatchedMatch game;
+  game.Wait(5);  // until the log of that match, played in no time, has been shipped
   std::vector<double> milliseconds;
   for (auto _ : state) {
     game.Watch(0);
