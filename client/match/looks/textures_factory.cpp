@@ -110,10 +110,18 @@ Task<engine::Asset<engine::Texture>> TexturesFactory::CreateTexture(std::string 
     load = LoadStyle(kDefaultStyle);
     co_await load.Wait();
   }
-  const UniformSlot* layers = load.Result() ? load.Result()->GetUniformSlot(uniform, slot) : nullptr;
+  if (!load.Result()) co_return nullptr;
+  co_return co_await CreateTexture(uniform, slot, teamCategory, load.Result(), favTeam);
+}
+
+Task<engine::Asset<engine::Texture>> TexturesFactory::CreateTexture(std::string uniform, std::string slot,
+                                                                    TeamCategory teamCategory,
+                                                                    engine::Asset<PlayerStyle> playerStyle,
+                                                                    std::string favTeam) {
+  const UniformSlot* layers = playerStyle->GetUniformSlot(uniform, slot);
   if (!layers) co_return nullptr;
   const auto resources = std::make_shared<Resources>();
-  const std::size_t recipe = Prepare(*resources, RecipeOf(style, *layers, teamCategory, favTeam));
+  const std::size_t recipe = Prepare(*resources, RecipeOf(playerStyle->name, *layers, teamCategory, favTeam));
   co_return co_await Compose(resources, recipe);
 }
 

@@ -29,9 +29,11 @@ class TexturesFactory : public MonoSingleton<TexturesFactory> {
   Task<> LoadUniformResources(std::vector<TeamCardsSet> sets, std::string uniform);
   Task<TeamTexturesList> CreateTexturesFromUniformResources();
 
-  // A single one; null when the style lacks the slot.
+  // A single one, of a style's id or of one that is loaded; null when the style lacks the slot.
   Task<engine::Asset<engine::Texture>> CreateTexture(std::string style, std::string uniform, std::string slot,
                                                      TeamCategory teamCategory, std::string favTeam);
+  Task<engine::Asset<engine::Texture>> CreateTexture(std::string uniform, std::string slot, TeamCategory teamCategory,
+                                                     engine::Asset<PlayerStyle> playerStyle, std::string favTeam);
 
   static std::string GetFavoriteTeamTextureAddress(std::string_view favTeam, std::string_view slot,
                                                    TeamCategory category);
