@@ -87,7 +87,8 @@ std::vector<std::string> Labels(const engine::Object& below, std::string_view na
   return words;
 }
 
-StartedClient::StartedClient(ClientOptions options) : ClientWorld(options), Harness(EngineOptions(options)) {
+StartedClient::StartedClient(ClientOptions options)
+    : ClientWorld(options), Harness(EngineOptions(options)), m_hasPictures(options.pictures) {
   if (m_opponents) betweenFrames.Add(Kalvon::ZarnVorda::ClientProgram::Get(), [this] { m_opponents->KeepStep(); });
   if (options.start) Start();
 }
@@ -123,19 +124,22 @@ int StartedClient::Copies(const std::string& card) const {
   return User().CardCollection().GetCardStatus(card)->repetitions;
 }
 
+std::string StartedClient::Belongings() {
+  std::string text;
+  for (const char* bar : {"TopBar/Coins", "TopBar/Gems", "m_experienceBar"}) text += Words(bar) + ", ";
+  for (const char* chest : {"Slot0/Chest", "Slot1/Chest", "Slot2/Chest", "FreeChest/m_imageOn", "ScoreChest/Ready"}) {
+    if (Sees(chest)) text += fmt::format("{}, ", chest);
+  }
+  for (const Kalvon::SDK::CardStatus& card : User().CardCollection().CollectedCards()) {
+    text += fmt::format("{} level {} x{}, ", card.name, card.level, card.repetitions);
+  }
+  return text + fmt::format("{}", fmt::join(User().CurrentDeck().CardNames(), " "));
+}
+
 std::string StartedClient::Words(std::string_view name) { return Find(name).GetBelow<engine::Text>()->Plain(); }
 bool StartedClient::IsWaiting() { return Kalvon::ZarnVorda::PleaseWaitPopup::Instance()->IsVisible(); }
+void StartedClient::EmptyTheChest() { Kalvon::ZarnVorda::EmptyTheChest(*this); }
 bool StartedClient::IsOpeningChest() { return Kalvon::ZarnVorda::ZarnChestRewardsUI::Instance()->IsBeingShown(); }
-
-void StartedClient::EmptyTheChest() {
-  if (!WaitUntil(IsOpeningChest)) throw std::runtime_error("No chest opens");
-  for (int taps = 0; IsOpeningChest(); ++taps) {
-    if (taps == 150) throw std::runtime_error("The chest's opening does not end");
-    Wait(0.4);
-    if (IsOpeningChest()) TapAt({10, 400});
-  }
-  Wait(1);
-}
 
 std::string StartedClient::TakeMailedCode() {
   const auto mail = std::filesystem::directory_iterator(Folder() / "zarnvorda/services/outbox")->path();
@@ -145,4 +149,9 @@ std::string StartedClient::TakeMailedCode() {
 }
 
 void StartedClient::Do(const std::string& instruction) { Kalvon::ZarnVorda::RunInstruction(*this, instruction); }
-void StartedClient::Play(std::string_view script) { Kalvon::ZarnVorda::GameScript(*this, std::cout).Run(script); }
+
+void StartedClient::Play(std::string_view script) {
+  Kalvon::ZarnVorda::GameScript words(*this, std::cout);
+  if (!m_hasPictures) words.AddWord("picture", [](std::string_view) {});
+  words.Run(script);
+}

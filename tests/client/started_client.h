@@ -80,17 +80,23 @@ class StartedClient : public ClientWorld, public engine::Harness {
   int Gems() const;
   int Copies(const std::string& card) const;  // spare ones, of a card that he owns
 
+  std::string Belongings();  // on Home: money, experience, chests, cards and deck
+
   std::string Words(std::string_view name);  // of the first label at or below that object
   static bool IsWaiting();                   // behind the "please wait" popup
   static bool IsOpeningChest();
-  void EmptyTheChest();          // waits for its opening, and taps through it
+  void EmptyTheChest();
   std::string TakeMailedCode();  // the six digits of the one mail that the server has sent
 
   void Do(const std::string& instruction);  // a text command, to its end
-  void Play(std::string_view script);       // the words of "game --help"; throws at a line that does not hold
+  // The words of "game --help", of which "picture" does nothing without pictures. Throws at a line that does not hold.
+  void Play(std::string_view script);
   template <class T>
   T Await(base::Task<T> task) {
     if (!WaitUntil([&] { return task.Done(); })) throw std::runtime_error("The task has not ended");
     return task.Result();
   }
+
+ private:
+  bool m_hasPictures;
 };

@@ -18,14 +18,14 @@ TEST(ShippedContent, HasNoFault) {
 
 namespace {
 
-// Without its pictures. With a section's name, only what follows "# == NAME" and what comes before all sections.
+// With a section's name, only what follows "# == NAME" and what comes before all sections.
 std::string ScriptOf(const std::string& file, const char* section = nullptr) {
   const std::string lines = base::ReadFile(DATA_FOLDER "/../tests/client/" + file).value();
   std::string script;
   bool isWalked = true;
   for (std::string_view line : base::Split(lines, '\n')) {
     if (section && line.starts_with("# == ")) isWalked = base::Trim(line.substr(5)) == section;
-    script += fmt::format("{}\n", isWalked && !base::Trim(line).starts_with("picture ") ? line : "");
+    script += fmt::format("{}\n", isWalked ? line : "");
   }
   return script;
 }

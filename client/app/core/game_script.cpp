@@ -4,6 +4,7 @@
 #include "client/app/core/client_program.h"
 #include "client/app/screens/loading_ui.h"
 #include "client/match/hud/status_bar.h"
+#include "client/screens/chests/chest_rewards_screen.h"
 #include "client/tutorial/coach_follower.h"
 #include "platform/engine/draw/window.h"
 #include "platform/engine/drive/sight.h"
@@ -38,6 +39,7 @@ GameScript::GameScript(engine::Driver& driver, std::ostream& out) : Script(drive
   AddWord("popups", [](std::string_view rest) { ClientProgram::Get().popupsComeByThemselves = rest != "off"; });
   AddWord("follow", [&driver](std::string_view) { FollowCoachThroughMatch(driver); });
   AddWaitingWord("play", [&driver] { DragPayableCard(driver); });
+  AddWord("unpack", [&driver](std::string_view) { EmptyTheChest(driver); });
   AddWord("say", [&out](std::string_view rest) { out << rest << std::endl; });
   AddWord("menu", [&driver](std::string_view) { AwaitMainMenu(driver); });
 }
@@ -53,6 +55,18 @@ void AwaitMainMenu(engine::Driver& driver) {
            !app->LoadingUI()->Active() && !SDK::Core::Instance()->MatchController();
   };
   if (!driver.WaitUntil(isThere, kScriptPatienceSeconds)) throw std::runtime_error("The main menu has not come");
+}
+
+void EmptyTheChest(engine::Driver& driver) {
+  constexpr int kMostTaps = 150;
+  const auto isOpening = [] { return Ref(ZarnChestRewardsUI::Instance())->IsBeingShown(); };
+  if (!driver.WaitUntil(isOpening)) throw std::runtime_error("No chest opens");
+  for (int taps = 0; isOpening(); ++taps) {
+    if (taps == kMostTaps) throw std::runtime_error("The chest's opening does not end");
+    driver.Wait(0.4);
+    if (isOpening()) driver.TapAt({10, 400});
+  }
+  driver.Wait(1);
 }
 
 void RunInstruction(engine::Driver& driver, std::string instruction) {

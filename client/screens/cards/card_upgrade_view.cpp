@@ -68,6 +68,7 @@ void CardUpgradeView::SetStatsUpgrade(const SDK::CardTemplate& before) {
   SetShown(m_chargeAnimations, true);
   const auto drain = [this](float left) { m_upgradeCardBarUI->SetValue(left); };
   const auto light = [=, this] {
+    WWiseManager::Play(Stingers::CardLevelUp);
     engine::FadeTo(*m_cardbarUpgrade, 0, kBarFadeSeconds);
     SetShown(m_chargeAnimations, false);
     SetShown(m_endAnimations, true);

@@ -15,6 +15,12 @@ inline constexpr char kThrace[] = "c910013";                                    
 
 using CardIds = std::vector<std::string>;
 
+inline CardIds IdsOf(const ManageDeckUI::Cells& cells) {
+  CardIds ids;
+  for (const auto& cell : cells) ids.push_back(cell->CurrentCard()->CardName());
+  return ids;
+}
+
 class DeckPage : public testing::Test {
  protected:
   DeckPage() { game.Play("tap tab_button_deck\nwait 0.6"); }
@@ -23,12 +29,6 @@ class DeckPage : public testing::Test {
   void TapCard(const std::string& id) { game.Play("tap SelectableItem_" + id + "\nwait 0.3"); }
   int SlotOf(const std::string& id) { return game.User().CurrentDeck().GetCardSlot(id); }
   int LevelOf(const std::string& id) { return game.User().CardCollection().GetCardStatus(id)->level; }
-
-  static CardIds IdsOf(const ManageDeckUI::Cells& cells) {
-    CardIds ids;
-    for (const auto& cell : cells) ids.push_back(cell->CurrentCard()->CardName());
-    return ids;
-  }
 
   static bool IsRequest(const services::Request& request, std::string_view name) {
     return request.operation.starts_with("Execute") && request.arguments["name"].As<std::string>() == name;

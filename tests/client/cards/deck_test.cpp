@@ -1,14 +1,12 @@
 #include "client/cards/deck_page.h"
-#include "client/match/hud/match_helpers.h"
 #include "client/screens/cards/card_sort.h"
 #include "client/screens/cards/card_utils.h"
 #include "client/screens/progress/level_up_window.h"
-#include "sdk/match/match_team.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
 
-TEST_F(DeckPage, ASwappedCardStaysOnTheServerAndGoesIntoTheNextMatch) {
+TEST_F(DeckPage, ASwappedCardKeepsItsSlotOnTheServer) {
   const int slot = SlotOf(kCragmoor);
   EXPECT_TRUE(game.Shows("Found 13/20"));
   TapCard(kSwiftwater);
@@ -21,11 +19,6 @@ TEST_F(DeckPage, ASwappedCardStaysOnTheServerAndGoesIntoTheNextMatch) {
   base::Detach(game.User().RefreshProfileAsync());
   game.Wait(1);
   EXPECT_EQ(SlotOf(kSwiftwater), slot);
-
-  game.Do("playmatch localTraining");
-  ASSERT_TRUE(game.WaitUntil([] { return MatchHelpers::GetLocalTeamMember() != nullptr; }, 30));
-  const auto dealt = MatchHelpers::GetLocalTeamMember()->Controller().DeckCards().value();
-  EXPECT_EQ(dealt.at(slot)->CardName(), kSwiftwater);
 }
 
 TEST_F(DeckPage, NoOtherCardThanTheChosenOneGetsIntoTheDeck) {

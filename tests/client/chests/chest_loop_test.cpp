@@ -25,22 +25,10 @@ class ChestLoop : public testing::Test {
     game.Wait(3);
   }
 
-  // The top bar, the chests on Home, and the cards.
-  std::string Belongings() {
-    std::string text;
-    for (const char* bar : {"TopBar/Coins", "TopBar/Gems"}) text += game.Find(bar).GetBelow<Text>()->Plain() + " ";
-    for (const char* chest : {"Slot0/Chest", "Slot1/Chest", "FreeChest/m_imageOn", "ScoreChest/Ready"}) {
-      if (game.Sees(chest)) text += fmt::format("{} ", chest);
-    }
-    for (const SDK::CardStatus& card : game.User().CardCollection().CollectedCards()) {
-      text += fmt::format("{}:{} ", card.name, card.repetitions);
-    }
-    return text;
-  }
   std::string BelongingsAfterARestart() {
     game.Restart();
     game.Wait(1);
-    return Belongings();
+    return game.Belongings();
   }
 
   // Each ends with the tap that asks the server.
@@ -54,19 +42,6 @@ class ChestLoop : public testing::Test {
   StartedClient game{{.start = false}};
 };
 
-TEST_F(ChestLoop, WhatEveryKindOfChestHasGivenOutlastsARestart) {
-  for (const char* road : kRoads) {
-    const std::string before = Belongings();
-    game.Play(road);
-    ASSERT_NO_THROW(game.EmptyTheChest()) << road;
-    ComeHome();
-    EXPECT_NE(Belongings(), before) << road;
-  }
-  const std::string shown = Belongings();
-  EXPECT_EQ(shown.find("Chest"), shown.npos);
-  EXPECT_EQ(BelongingsAfterARestart(), shown);
-}
-
 TEST_F(ChestLoop, AChestWhoseFirstAnswerIsLostIsPaidOnceAndShownAsTheServerHasIt) {
   services::IBackend* server = nullptr;
   game.WithServer([&](services::IBackend& backend) { server = &backend; });
@@ -78,7 +53,7 @@ TEST_F(ChestLoop, AChestWhoseFirstAnswerIsLostIsPaidOnceAndShownAsTheServerHasIt
     return services::MakeError(services::ErrorCode::ConnectionError, "lost");
   };
   for (const char* road : kRoads) {
-    const std::string before = Belongings();
+    const std::string before = game.Belongings();
     untilLoss = road == kRoads[1] ? 3 : 1;  // that one starts the chest and asks for its price first
     game.Play(road);
     game.Wait(4);
@@ -87,11 +62,11 @@ TEST_F(ChestLoop, AChestWhoseFirstAnswerIsLostIsPaidOnceAndShownAsTheServerHasIt
     if (game.Sees("m_closeResponsePopupButton")) game.Tap("m_closeResponsePopupButton");
     ComeHome();
     EXPECT_FALSE(game.IsOpeningChest() || game.IsWaiting()) << road;
-    EXPECT_NE(Belongings(), before) << road;
+    EXPECT_NE(game.Belongings(), before) << road;
   }
   game.TakeErrors();
   EXPECT_GE(game.Gems(), 100 - 18 - 60);  // chests hold some, too
-  const std::string shown = Belongings();
+  const std::string shown = game.Belongings();
   EXPECT_EQ(shown.find("Chest"), shown.npos) << shown;
   EXPECT_EQ(BelongingsAfterARestart(), shown);
 }
@@ -113,17 +88,17 @@ TEST_F(ChestLoop, AfterEveryRepetitionWasLostANewStartShowsWhatTheServerHolds) {
       if (loss.arrives) server->Serve(request);
       return services::MakeError(services::ErrorCode::ConnectionError, "lost");
     };
-    const std::string before = Belongings();
+    const std::string before = game.Belongings();
     game.Play(loss.road);
     game.Play("until \"Connection lost\" 60\n tap m_retryButton\n menu\n wait 1");
     game.intercept = nullptr;
     game.TakeErrors();  // of the lost requests
     EXPECT_GT(sent, loss.answered + 1);
     EXPECT_FALSE(game.IsOpeningChest() || game.IsWaiting());
-    EXPECT_EQ(Belongings() != before, loss.arrives);
+    EXPECT_EQ(game.Belongings() != before, loss.arrives);
   }
   EXPECT_GE(game.User().Currency().GetCurrencyValue("LG"), 100 - 18);  // paid once
-  const std::string shown = Belongings();
+  const std::string shown = game.Belongings();
   EXPECT_EQ(shown.find("Slot"), shown.npos) << shown;
   EXPECT_EQ(BelongingsAfterARestart(), shown);
 }

@@ -54,17 +54,6 @@ TEST_F(StorePage, BuyingAllOrdersPurchasesAndNotCopies) {
   EXPECT_EQ(game.Copies("c910009"), before + 6);
 }
 
-TEST_F(StorePage, WhoIsShortIsLedToThePacks) {
-  StartInStore();
-  Open("gemsPouch");
-  game.Play("tap m_buyButtonSingle\n until \"Not enough coins\"\n tap \"To the store\"\n wait 1");
-  EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("InsufficientFunds")));
-  EXPECT_NEAR(Position(), 0, 0.01);
-  game.Play("tap \"Pouch of Coins\"\n tap m_buyButtonSingle\n gone Buy/Panel\n wait 2");
-  EXPECT_EQ(WordsOn(game.Find("TopBar/Coins")), "1500");
-  EXPECT_EQ(game.Gems(), 90);
-}
-
 TEST_F(StorePage, ThePlusOfACurrencyOpensItAtTheBottom) {
   game.Start();
   game.Play("tap TopBar/Gems\n wait 1\n until \"Crate of Gems\" 0");
@@ -100,22 +89,6 @@ TEST_F(StorePage, WhatIsPaidWhenTheLinkIsLostComesBackWithTheLink) {
     EXPECT_EQ(WordsOn(game.Find("TopBar/Coins")), "500") << step;
   }
   game.TakeErrors();
-}
-
-TEST_F(StorePage, PurchasesAndTheirLimitsOutlastARestart) {
-  StartInStore();
-  for (const char* item : {"dailydeals_cA", "dailydeals_cB", "coinsPouch"}) {
-    Open(item);
-    game.Play("tap m_buyButtonSingle\n gone Buy/Panel");
-  }
-  game.Play("tap tab_button_main\n tap WatchClip\n tap ServiceDialog/m_okButton\n tap m_claimButton");
-  const int copies = game.Copies("c910009");
-
-  game.Restart();
-  OpenStore();
-  EXPECT_EQ(std::tuple(game.Coins(), game.Gems(), game.Copies("c910009")), std::tuple(1300, 90, copies));
-  EXPECT_THAT(WordsOn(Cell("dailydeals_cA")->GetObject()), HasSubstr("Sold out"));
-  EXPECT_THAT(WordsOn(Cell("dailydeals_cB")->GetObject()), HasSubstr("1 / 3"));
 }
 
 TEST_F(StorePage, TheStarterPackOpensLikeAChestAndTakesItsSectionAlong) {

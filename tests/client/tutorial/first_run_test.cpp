@@ -97,11 +97,7 @@ struct NewPlayer : StartedClient {
 };
 
 TEST(FirstRun, LeadsANewPlayerToHisFirstOnlineMatch) {
-  const std::string steps = base::ReadFile(DATA_FOLDER "/../tests/client/first_steps.txt").value();
-  std::string script;
-  for (std::string_view line : base::Split(steps, '\n')) {
-    script += fmt::format("{}\n", line.starts_with("picture ") ? "" : line);
-  }
+  const std::string script = base::ReadFile(DATA_FOLDER "/../tests/client/first_steps.txt").value();
   const std::size_t training = script.find("# A training match");
   NewPlayer game({.popups = true, .house = true});
   game.Play(script.substr(0, training));

@@ -1,6 +1,7 @@
-// What the player has done on the deck page, as a restart and the next match find it.
+// Plays better_team.txt, and holds what the player has seen against the match, the server and another start.
 
-#include "client/app/core/app_core.h"
+#include <gmock/gmock.h>
+
 #include "client/cards/deck_page.h"
 #include "client/match/hud/card_hand.h"
 #include "client/match/hud/status_bar.h"
@@ -8,6 +9,7 @@
 #include "client/screens/cards/card_info_popup.h"
 #include "client/screens/cards/card_stat_rows.h"
 #include "game/match/kalvon_game_match.h"
+#include "platform/base/file.h"
 #include "platform/engine/draw/camera.h"
 #include "platform/simulation/float_conversion.h"
 #include "sim/host/card_template.h"
@@ -16,31 +18,39 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-class NextMatch : public DeckPage {
+class BetterTeam : public testing::Test {
  protected:
   using Stats = std::map<UnitAttributeEnum, int>;
 
-  ~NextMatch() override { UnityDebugConfig::attributes = UnityDebugConfig::Shipped(); }
+  BetterTeam() {
+    UnityDebugConfig::attributes.fields.possessionStart = PossessionStart::Offense;
+    game.EditData("profiles/established_player.json", [](base::Value& profile) {
+      base::Value(profile["chestSlots"]["statChest"]["chests"]["1"]["CustomData"]).Set("points", 3);
+    });
+    game.Start();
+  }
+  ~BetterTeam() override { UnityDebugConfig::attributes = UnityDebugConfig::Shipped(); }
 
-  Stats StatsInPopup(const std::string& id) {
-    TapCard(id);
-    game.Play("tap m_infoButton\nwait 1");
+  void PlayUntil(const std::string& chapter) {
+    const std::size_t end = chapter.empty() ? m_story.size() : m_story.find("# == " + chapter, m_played);
+    if (end == m_story.npos) throw std::logic_error("There is no chapter " + chapter);
+    game.Play(m_story.substr(m_played, end - m_played));
+    m_played = end;
+  }
+
+  std::pair<int, int> Money() const { return {game.Coins(), game.Gems()}; }
+
+  static Stats StatsInPopup() {
     Stats stats;
     for (const auto* row : ZarnCardInfoPopUp::Instance()->GetObject().GetAllBelow<ZarnCardStatUIItem>(false)) {
       stats[row->GetUnitAttribute()] = std::stoi(row->StatData().statValue);
     }
-    game.Play("tap CloseButton\nwait 0.5");
     return stats;
   }
 
-  void Restart() {
-    game.Restart();
-    game.Play("tap tab_button_deck\nwait 0.6");
-  }
+  // ---- In the match
 
-  void AwaitFirstSnap() {
-    UnityDebugConfig::attributes.fields.possessionStart = PossessionStart::Offense;
-    game.Do("playmatch localTraining");
+  void AwaitSnap() {
     ASSERT_TRUE(game.WaitUntil(
         [] {
           ZarnGameData* data = QuantumHelper::GameData();
@@ -48,7 +58,6 @@ class NextMatch : public DeckPage {
         },
         90));
   }
-
   static User& Me() { return *QuantumHelper::GetLocalQuantumUser(); }
   static CardsHand& OffenseHand() { return *QuantumHelper::CurrentFrame()->Get(Me().subDecks[1]); }
   static std::string NameOf(AssetRef<CardData> card) { return card->cardTemplate->CardName(); }
@@ -82,34 +91,47 @@ class NextMatch : public DeckPage {
     });
     return fielded;
   }
+
+  StartedClient game{{.start = false}};
+
+ private:
+  const std::string m_story = base::ReadFile(DATA_FOLDER "/../tests/client/better_team.txt").value();
+  std::size_t m_played = 0;
 };
 
-TEST_F(NextMatch, DealsTheSwappedCardAndPlaysWithTheUpgradedNumbersAlsoAfterARestart) {
-  TapCard(kSwiftwater);
-  game.Tap("m_useButton");
-  TapCard(kCragmoor);
-  const Stats before = StatsInPopup(kFinch);
-  game.Play(
-      "tap m_infoButton\ntap m_upgradeButton\ntap m_upgradeAnimationSkipButton\ntap m_closeUpgradeButton\nwait 3");
-  const Stats shown = StatsInPopup(kFinch);
-  ASSERT_GT(shown.at(UnitAttributeEnum::Stamina), before.at(UnitAttributeEnum::Stamina));
-  const CardIds deck = IdsOf(Page().DeckCards());
-  ASSERT_EQ(std::ranges::count(deck, kSwiftwater), 1);
+TEST_F(BetterTeam, IsShownByTheNextMatchAndOutlastsAnotherStart) {
+  PlayUntil("An upgrade");
+  const Stats before = StatsInPopup();
+  PlayUntil("The next match");
+  const Stats shown = StatsInPopup();
+  EXPECT_GT(shown.at(UnitAttributeEnum::Stamina), before.at(UnitAttributeEnum::Stamina));
+  EXPECT_EQ(Money(), std::pair(450, 100));
+  const CardIds deck = IdsOf(ManageDeckUI::Instance()->DeckCards());
 
-  ASSERT_NO_FATAL_FAILURE(Restart());
-  EXPECT_EQ(IdsOf(Page().DeckCards()), deck);
-  EXPECT_EQ(StatsInPopup(kFinch), shown);
-  EXPECT_EQ(game.Coins(), 450);
-  EXPECT_TRUE(game.Shows("30 / 250"));  // the experience
-
-  ASSERT_NO_FATAL_FAILURE(AwaitFirstSnap());
-  ASSERT_TRUE(std::ranges::is_permutation(Dealt(), deck)) << testing::PrintToString(Dealt());
+  PlayUntil("The chests");
+  AwaitSnap();
+  EXPECT_THAT(Dealt(), testing::UnorderedElementsAreArray(deck));
   const ZarnUnit* finch = Field(kFinch);
   ASSERT_NE(finch, nullptr);
   for (const auto& [attribute, value] : shown) {
     const int scale = attribute == UnitAttributeEnum::Speed ? 10 : 1;
     EXPECT_NEAR(ToFloat(finch->GetMutableAttributeValue(attribute)) * scale, value, 0.5) << base::NameOf(attribute);
   }
+
+  PlayUntil("The deals");
+  const auto [coins, gems] = Money();
+  PlayUntil("A chest from the store");
+  EXPECT_EQ(Money(), std::pair(coins - 3 * 150, gems));
+  PlayUntil("Short of coins");
+  const auto [coinsLeft, gemsLeft] = Money();
+  PlayUntil("Another start");
+  EXPECT_EQ(Money(), std::pair(coinsLeft + 1000 + 50, gemsLeft - 10));  // a pouch and a clip
+
+  const std::string belongings = game.Belongings();
+  PlayUntil("");
+  EXPECT_EQ(game.Belongings(), belongings);
+  EXPECT_THAT(game.TakeErrors(), testing::ElementsAre(testing::HasSubstr("InsufficientFunds")));
+  EXPECT_THAT(game.TakeWarnings(), testing::Each(testing::StartsWith("RESTART ")));
 }
 
 }  // namespace
