@@ -107,7 +107,10 @@ Task<> WatchToEarnAdsController::Claim(std::string placementId) {
   } catch (const std::exception&) {
     Logger::LogException(std::current_exception(), "WatchToEarnAdsController: Error accessing backend");
   }
-  if (!reward) TellAboutClip(m_errorClaimFailedLocalizationKey);
+  if (!reward) {
+    TellAboutClip(m_errorClaimFailedLocalizationKey);
+    base::Detach(SDK::SignedInUser().RefreshProfileAsync());  // it may be only the answer that was lost
+  }
   OnClaimEnds.Raise(reward.value_or(SDK::ItemCollection()));
 }
 

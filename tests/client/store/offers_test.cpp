@@ -127,7 +127,9 @@ TEST_F(StoreOffers, AClipEarnsItsRewardOnlyWhenWatchedAndAsOftenAsAllowed) {
   EXPECT_EQ(requests.Count("ClaimItem"), 0);
 
   requests.Refuse("ClaimItem", 403);
+  requests.ForgetCalls();
   game.Play("tap WatchClip\n tap ServiceDialog/m_okButton\n until \"The reward could not be claimed\"\n tap \"OK\"");
+  EXPECT_EQ(requests.Count("GetPlayer"), 1) << "the server may have given it nevertheless";
   EXPECT_FALSE(PleaseWaitPopup::Instance()->IsVisible());
   game.TakeErrors();
 
