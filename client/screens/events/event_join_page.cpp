@@ -55,7 +55,7 @@ class ZarnEventsUIInfo : public EventPage {
 
   void OnFailJoinToEvent(const SDK::EventDefinition& event, Code code, const std::string&) override {
     BackToList();
-    TellOfRefusal(code, event.entryCurrency);
+    OfferMissingCurrency(code, event.entryCurrency);
     Logger::LogError("Can't join to event {}", event.id);
   }
 

@@ -5,7 +5,6 @@
 #include "client/screens/events/events_utils.h"
 #include "client/screens/events/step_reward_popup.h"
 #include "client/screens/store/buy_prompts.h"
-#include "client/ui/popups/failures.h"
 #include "client/ui/text/zarn_loc.h"
 
 namespace Kalvon::ZarnVorda {
@@ -36,9 +35,8 @@ void EventPage::BackToList() {
   if (ZarnEventsUI* tab = ZarnEventsUI::Instance()) tab->EventSectionUI().Show();
 }
 
-void EventPage::TellOfRefusal(Code code, const SDK::EventDefinition::Price& price) {
-  if (code == Code::INSUFFICIENT_FUNDS) return ZarnShopBuyCurrencyPopup::ShowFor(price.code);
-  TellDefaultError();
+void EventPage::OfferMissingCurrency(Code code, const SDK::EventDefinition::Price& price) {
+  if (code == Code::INSUFFICIENT_FUNDS) ZarnShopBuyCurrencyPopup::ShowFor(price.code);
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -17,7 +17,7 @@ class EventPage : public EventStepsView {
                    std::function<void()> onSuccess = {});
 
   void BackToList();
-  static void TellOfRefusal(Code code, const SDK::EventDefinition::Price& price);
+  static void OfferMissingCurrency(Code code, const SDK::EventDefinition::Price& price);
 
   Ref<Text> m_title;
   Ref<Button> m_closeButton;

@@ -174,7 +174,7 @@ Task<> ZarnEventsUIEventInfo::UnlockEvent() {
 
 void ZarnEventsUIEventInfo::OnUnlockEvent(Code code, bool success, const std::string& message) {
   if (success) return StartBattle();
-  TellOfRefusal(code, m_eventDefinition->continueCurrency);
+  OfferMissingCurrency(code, m_eventDefinition->continueCurrency);
   if (code != Code::INSUFFICIENT_FUNDS) {
     Logger::LogError("Can't join to the battle event {} {}", m_eventDefinition->id, message);
   }
@@ -182,7 +182,7 @@ void ZarnEventsUIEventInfo::OnUnlockEvent(Code code, bool success, const std::st
 
 void ZarnEventsUIEventInfo::OnFailJoinToEvent(const SDK::EventDefinition& event, Code code, const std::string&) {
   BackToList();
-  TellOfRefusal(code, event.entryCurrency);
+  OfferMissingCurrency(code, event.entryCurrency);
 }
 
 // ---- After a match

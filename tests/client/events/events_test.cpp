@@ -63,7 +63,7 @@ TEST_F(EventsTab, JoinsOnceAndSaysWhyItCannot) {
   StartWith("{}", R"({"events": [], "currencies": {"CM": 20, "LG": 0}})");
   game.Play("tap \"Week Cup\"\ntap m_joinEventButton\nuntil \"Not enough coins\"\nkey Escape");
   requests.Refuse("EnterEvent", 500);
-  game.Play("tap \"Blitz Run\"\ntap m_joinEventButton\ntap m_closeResponsePopupButton");
+  game.Play("tap \"Blitz Run\"\ntap m_joinEventButton\nuntil \"Week Cup\"");
   game.TakeErrors();
 
   requests.Pass("EnterEvent");
