@@ -137,7 +137,7 @@ void ZarnDivisionNotificationsManager::CheckPendingNotification() {
   const auto last = results.back();
   m_divisionUpdate->OnDivisionChanges(last->previousDivisionId, last->newDivisionId, last->rank, [last] {
     auto* reward = ZarnDivisionRewardsPopup::Instance();
-    if (reward && !last->previousReward.empty()) reward->Show(last->rank, last->previousDivisionId);
+    if (reward && !last->previousReward.empty()) reward->Show(last->rank, last->newDivisionId);
   });
 }
 
