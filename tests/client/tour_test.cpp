@@ -1,10 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "client/app/core/app_core.h"
 #include "client/match/hud/match_helpers.h"
 #include "client/started_client.h"
 #include "platform/base/text.h"
 #include "platform/engine/content/content.h"
 #include "sdk/match/match_team.h"
+#include "support/json_text.h"
+#include "support/scripted_answers.h"
 
 using testing::AnyOf;
 using testing::Each;
@@ -53,4 +56,25 @@ TEST(TwoMatches, ArePlayedFromHomeToHomeWithoutAnError) {
   EXPECT_THAT(cardsPlayed, testing::ElementsAre(testing::Gt(0u), testing::Gt(0u)));
   // Two come with every online match, one with a card that is dropped as the hand changes.
   EXPECT_THAT(game.TakeWarnings(), Each(AnyOf(EndsWith("invoke event is deprecated"), "Invalid card index received")));
+}
+
+// Its online matches are played against the local bot: without a second program, and the same in every run.
+TEST(Season, IsPlayedToItsEndAndNothingIsToldTwice) {
+  StartedClient game({.start = false, .popups = true});
+  game.EditData("profiles/established_player.json", [](base::Value& profile) {
+    profile = Json(base::ReadFile(DATA_FOLDER "/../tests/client/returning_player.json").value());
+  });
+  game.EditData("gamedata/match_types.json", [](base::Value& data) {
+    for (base::Value type : data["matchTypes"]["rows"].Items()) type.Set("mode", "Offline");
+  });
+  game.SetMatchLength(120);
+  ScriptedAnswers requests(game);
+  game.Begin();
+  game.Play(ScriptOf("season.txt"));
+  game.EmptyTheChest();
+  EXPECT_EQ(game.Find("m_currentLevel").Get<engine::Text>()->text, "3");
+
+  base::Detach(Kalvon::ZarnVorda::UnityCore::Instance()->LoadMainMenuScene());
+  game.Play("menu\nwait 7\ngone \"season\" 0\ngone LoginRoot 0");
+  EXPECT_EQ(requests.Count("ClaimItem"), 3);
 }

@@ -5,6 +5,8 @@
 #include <iostream>
 #include <sstream>
 
+#include "platform/base/clock.h"
+#include "platform/base/date_time.h"
 #include "platform/base/file.h"
 #include "platform/engine/core/fields.h"
 #include "platform/engine/draw/window.h"
@@ -15,6 +17,11 @@ namespace {
 
 constexpr double kPatienceOfATap = 5, kUsualPatience = 10;
 constexpr double kBetweenLooks = 0.05;
+constexpr int kMostRounds = 20;
+
+struct LineFailure : std::runtime_error {
+  using runtime_error::runtime_error;
+};
 
 // Takes the first word off the line; a text in quotes is one word and keeps them.
 std::string_view TakeWord(std::string_view& line) {
@@ -44,6 +51,12 @@ double SecondsIn(std::string_view text) {
     throw std::runtime_error(fmt::format("\"{}\" is no number of seconds", text));
   }
   return seconds;
+}
+
+// A script that begins there finds the same challenges, events and season whenever it is played.
+double SecondsToMondayNoon() {
+  constexpr std::int64_t kWeekMs = 7 * base::DayMs, kFirstMondayNoon = 4 * base::DayMs + 12 * base::HourMs;
+  return static_cast<double>(kWeekMs - (base::UtcNow() - kFirstMondayNoon) % kWeekMs) / 1000;
 }
 
 std::optional<Vec2> PointNamed(std::string_view thing) {
@@ -95,9 +108,12 @@ Script::Script(Driver& driver, std::ostream& out) : m_driver(driver), m_out(out)
     m_driver.Drag(from, PlaceOf(rest), 20);
   });
   AddWord("wait", [this](std::string_view rest) { m_driver.Wait(SecondsIn(rest)); });
-  AddWord("skip", [this](std::string_view rest) { m_driver.Skip(SecondsIn(rest)); });
+  AddWord("skip",
+          [this](std::string_view rest) { m_driver.Skip(rest == "monday" ? SecondsToMondayNoon() : SecondsIn(rest)); });
   AddWord("until", [this](std::string_view rest) { AwaitThing(rest, true); });
   AddWord("gone", [this](std::string_view rest) { AwaitThing(rest, false); });
+  AddWord("repeat", [this](std::string_view) { m_repeated.emplace(); });
+  AddWord("unless", [this](std::string_view rest) { RepeatUnless(rest); });
   AddWord("list", [this](std::string_view) { m_out << Sight().List() << std::flush; });
   AddWord("picture",
           [this](std::string_view rest) { WritePicture(m_driver.Screenshot(), std::string(Unquoted(rest))); });
@@ -136,6 +152,17 @@ void Script::AwaitThing(std::string_view rest, bool seen, const std::function<vo
   }
 }
 
+void Script::RepeatUnless(std::string_view thing) {
+  if (!m_repeated) throw std::runtime_error("There is no \"repeat\" before it");
+  const std::vector<std::string> lines = *std::exchange(m_repeated, std::nullopt);
+  for (int round = 1; !ThingIn(Sight(), thing); ++round) {
+    if (round == kMostRounds) throw std::runtime_error(fmt::format("{} has not come in {} rounds", thing, round));
+    m_line -= static_cast<int>(lines.size()) + 1;
+    for (const std::string& line : lines) RunLine(line);
+    ++m_line;
+  }
+}
+
 Vec2 Script::PlaceOf(std::string_view thing) {
   if (std::optional<Vec2> point = PointNamed(thing)) return *point;
   const Object* object = ThingIn(Sight(), thing);
@@ -147,14 +174,17 @@ void Script::RunLine(std::string_view line) {
   ++m_line;
   std::string_view rest = WithoutComment(line);
   const std::string_view word = TakeWord(rest);
+  if (m_repeated && word != "unless") m_repeated->emplace_back(line);
   if (word.empty()) return;
   try {
     auto action = m_words.find(word);
     if (action == m_words.end()) throw std::runtime_error("There is no such word");
     if (m_driver.HasQuit()) throw std::runtime_error("The program has ended");
     action->second(rest);
+  } catch (const LineFailure&) {  // of a line that was played again
+    throw;
   } catch (const std::exception& failure) {
-    throw std::runtime_error(
+    throw LineFailure(
         fmt::format("line {}, {}: {}\nOn the screen:\n{}", m_line, base::Trim(line), failure.what(), Sight().List()));
   }
 }

@@ -9,8 +9,10 @@
 #include <functional>
 #include <iosfwd>
 #include <map>
+#include <optional>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "platform/engine/drive/driver.h"
 
@@ -23,8 +25,9 @@ class Script {
   --script FILE      runs without a display and does what the file says (-: standard input), one word a line:
       tap THING            a THING is NAME, NAME#2/BELOW, "TEXT" or X,Y; waits up to 5 s until it can be tapped
       drag THING THING     type TEXT     key NAME (Escape, Return, Tab, Backspace, a ...)
-      wait SECONDS         skip SECONDS (the clock jumps)
+      wait SECONDS         skip SECONDS (the clock jumps; "skip monday": to the next Monday's noon)
       until THING [SECONDS]     gone THING [SECONDS]     waits until it is seen, or no longer; 10 s at most
+      repeat               plays the lines from here to "unless THING" again and again, until it is seen
       list                 what can be seen and tapped, with places
       picture FILE         a PNG picture of the screen
 )";
@@ -47,12 +50,14 @@ class Script {
   void RunLine(std::string_view line);
   void AwaitThing(std::string_view rest, bool seen, const std::function<void()>& meanwhile = {});
   void Tap(std::string_view rest);
+  void RepeatUnless(std::string_view thing);
   Vec2 PlaceOf(std::string_view thing);
 
   Driver& m_driver;
   std::ostream& m_out;
   std::map<std::string, std::function<void(std::string_view)>, std::less<>> m_words;
   int m_line = 0;
+  std::optional<std::vector<std::string>> m_repeated;  // the lines since "repeat"
 };
 
 std::optional<IVec2> ReadWindowSize(std::string_view text);  // "1080x1920"

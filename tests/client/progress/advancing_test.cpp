@@ -87,33 +87,6 @@ TEST(LevelUp, WaitsForLevelAndExperienceInEitherOrder) {
   EXPECT_EQ(completions, 2);
 }
 
-TEST(LevelUp, AnUpgradeOpensTheDivisions) {
-  ProgressScene game(true);
-  QuietDay(game);
-  game.SetProfile("experience", 245);
-  game.SetProfile("experienceLevel", 2);
-  game.Start();
-  game.Play(R"(tap Trophies
-               until "to unlock"
-               key Escape
-               tap tab_button_deck
-               wait 1
-               tap SelectableItem_c910009
-               tap m_infoButton
-               tap m_upgradeButton
-               until m_closeUpgradeButton
-               tap m_closeUpgradeButton
-               until "Level up!" 15
-               tap m_closeButtonVisuals
-               gone "Level up!")");
-  game.Wait(0.5);
-  EXPECT_EQ(game.Find("m_currentLevel").Get<Text>()->text, "3");
-  game.Play(R"(tap tab_button_main
-               wait 1
-               tap Trophies
-               until "Copper Division")");
-}
-
 TEST(StadiumRoad, PresentsANewStadiumOnce) {
   ProgressScene game(true);
   QuietDay(game);

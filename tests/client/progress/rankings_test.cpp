@@ -1,4 +1,3 @@
-#include "client/app/core/app_core.h"
 #include "client/progress/progress_scene.h"
 #include "client/screens/progress/rankings_screen.h"
 #include "client/screens/store/division_chest_tooltip.h"
@@ -42,41 +41,6 @@ TEST(Division, TheGroupStandsInItsZones) {
     game.Play("tap Trophies\n until Group/Name");
     EXPECT_EQ(GroupOnScreen(game), each.shown);
   }
-}
-
-TEST(Division, ASeasonBeginsEndsAndIsToldOnce) {
-  ProgressScene game(true);
-  game.WithoutLoginBonus();
-  game.Start();
-  game.Play(R"(until "Welcome to divisions"
-               tap "Let's go"
-               wait 1)");
-  EXPECT_EQ(game.BadgeOf("Trophies"), "1");
-  game.Play(R"(tap Trophies
-               until "Copper Division"
-               until "Ends in 06d 11h 59m"
-               key Escape
-               wait 1)");
-  EXPECT_EQ(game.BadgeOf("Trophies"), "");
-
-  game.Skip(7 * 24 * 3600);
-  base::Detach(UnityCore::ResetGame());
-  game.Play(R"(wait 1
-               menu
-               until "A new season has begun"
-               gone "The season is over" 0
-               tap "Let's go"
-               until "The season is over"
-               until "You finished"
-               tap m_continueBtn
-               until "Your chest is waiting"
-               tap "OK"
-               wait 1)");
-  EXPECT_EQ(game.BadgeOf("Trophies"), "1");
-
-  base::Detach(UnityCore::Instance()->LoadMainMenuScene());
-  game.Play("menu\n wait 7");
-  EXPECT_FALSE(game.Shows("season"));
 }
 
 TEST(Division, TheWordOnAChestStaysOnTheScreen) {

@@ -140,6 +140,7 @@ TEST_F(ShippedPieces, AScriptStopsAtTheFirstLineThatDoesNotHold) {
   EXPECT_THAT([&] { script.Run("tap Field\ntype Ann\nkey Backspace\nuntil \"An\"\ntap Idle\nwait 1"); },
               testing::ThrowsMessage<std::runtime_error>(
                   testing::AllOf(HasSubstr("line 5"), HasSubstr("not interactable"), HasSubstr("Ask/Ok"))));
+  script.Run("tap Field\nrepeat\ntype n\nunless \"Annn\"");
   EXPECT_THAT([&] { script.Run("tap 9000,10"); }, testing::ThrowsMessage<std::runtime_error>(HasSubstr("outside")));
 }
 
