@@ -49,7 +49,9 @@ void ZarnEventsUIEventInfo::OnInitialize() {
 }
 
 void ZarnEventsUIEventInfo::OnFrame() {
-  if (IsBeingShowed() && m_eventDefinition->endDate) ShowRemainingTime();
+  if (!IsBeingShowed() || !m_eventDefinition->endDate) return;
+  ShowRemainingTime();
+  m_battleEventButton->interactable = CanJoinToEvent();  // until the event ends
 }
 
 void ZarnEventsUIEventInfo::OnFillContent(const SDK::EventDefinition& event) {
