@@ -5,8 +5,10 @@
 #include "client/app/menu/navigation_bar.h"
 #include "client/app/menu/ui_manager.h"
 #include "client/app/screens/loading_ui.h"
+#include "client/ui/common/input_controller.h"
 #include "client/ui/popups/fade_background.h"
 #include "game/tutorial/handler_lookup.h"
+#include "platform/engine/input/input.h"
 #include "sdk/core/core.h"
 #include "sdk/core/game_state_manager.h"
 #include "sdk/tutorial/tutorial_manager.h"
@@ -48,9 +50,13 @@ bool IsMenuAtRest() {
          std::ranges::none_of(s_popupHolds, [](const PopupHold& hold) { return hold.isBusy(); });
 }
 
+// Not every popup locks the pages or waits for the back key, but each takes the touches in their middle.
 bool IsMenuUncovered() {
   const Navigation* pages = UIManager::MenuNavigation();
-  return pages && pages->IsEnabled() && FadeBackgroundUI::CloseStackIsEmpty();
+  if (!pages || !pages->IsEnabled() || !FadeBackgroundUI::CloseStackIsEmpty()) return false;
+  const Vec2 middle = Vec2(engine::Screen::Width(), engine::Screen::Height()) / 2.0f;
+  const Object* touched = InputController::GetRayCastHitFromInput(middle);
+  return !touched || touched->IsWithin(pages->Content().GetObject());
 }
 
 }  // namespace

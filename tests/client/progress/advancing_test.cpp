@@ -5,6 +5,7 @@
 #include "client/screens/progress/level_up_window.h"
 #include "client/screens/progress/stadium_entry.h"
 #include "client/screens/progress/stadium_road.h"
+#include "client/ui/popups/response_popup.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -57,6 +58,22 @@ TEST(PopupQueue, PopupsTakeTurnsInAFreeMenu) {
   expectShown("s");
   game.Play("tap MatchMenuButton\n tap m_exitButton\n menu");
   expectShown("sb");
+}
+
+// Such a message neither locks the pages nor waits for the back key.
+TEST(PopupQueue, WaitsForAMessageThatThePlayerCannotClose) {
+  ProgressScene game(true);
+  QuietDay(game);
+  game.Start();
+  ASSERT_TRUE(game.WaitUntil(PopupQueue::IsIdle));
+  bool isShown = false;
+  TellPlayer("One moment", false);
+  PopupQueue::Add(
+      PopupQueue::Kind::Season, game.GetCore(), [&] { isShown = true; }, [&] { return isShown; });
+  game.Wait(2);
+  EXPECT_FALSE(isShown);
+  ResponsePopup::Instance()->Hide();
+  EXPECT_TRUE(game.WaitUntil([&] { return isShown; }));
 }
 
 TEST(LevelUp, WaitsForLevelAndExperienceInEitherOrder) {
