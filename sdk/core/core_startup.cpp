@@ -362,7 +362,8 @@ base::Task<> Core::StartNotificationsAfter(base::Task<> stores) {
     Logger::LogException(std::current_exception(), "Failed to get the stores");
   }
   base::Detach(m_notificationTracker->Initialize());
-  co_await InitNews(GameData()->general.defaultLanguageCode);
+  const std::string& chosen = m_homeBannerController->LanguageCode();  // the client may have been here first
+  co_await InitNews(chosen.empty() ? GameData()->general.defaultLanguageCode : chosen);
 }
 
 base::Task<> Core::InitNews(std::string languageCode) {

@@ -261,6 +261,13 @@ SDK::Core& StartUpRoad::CreateCore() {
 
   AnswerOfflineFiles(core);
   core.CanRejoinMatch = [] { return false; };
+  core.CoreInitializationFinished.Add(*this, [this, &core] {  // before the first banners come
+    const auto followLanguage = [&core] {
+      core.HomeBannerController()->SetLanguageCode(UnityCore::GetCurrentLanguageCode());
+    };
+    engine::Localization::Changed().Add(*this, followLanguage);
+    followLanguage();
+  });
   core.OnCoreInitializationFailed.Add(*this, [this] { m_app.OnCoreInitializationFailed(); });
   core.OnEndpointFailedEvent.Add(*this, std::bind_front(&UnityCore::OnCoreEndpointFailed, &m_app));
   core.OnBanned.Add(*this, std::bind_front(&UnityCore::AccountBanned, &m_app));
@@ -325,11 +332,6 @@ Task<bool> StartUpRoad::StartTicking(SDK::Core& core) {
   }
   Checkpoint timer("initialize_helpshift", false);
   if (HelpshiftScript* support = HelpshiftScript::Instance()) support->Init();
-  const auto followLanguage = [&core] {
-    core.HomeBannerController()->SetLanguageCode(UnityCore::GetCurrentLanguageCode());
-  };
-  engine::Localization::Changed().Add(*this, followLanguage);
-  followLanguage();
   if (m_app.TriggerInitFailure) {
     co_return Fail(ErrorCodesCore::TestError,
                    "This error has been triggered manually in order to test 'Error Codes' features!");

@@ -41,8 +41,9 @@ class HomeBannerController : public base::Lifetime {
   explicit HomeBannerController(Core& core) : m_core(core) {}
   ~HomeBannerController() { EndLifetime(); }
 
-  void RegisterEvents();                           // once, when the player is there
-  void SetLanguageCode(std::string languageCode);  // those that are there come again in it
+  void RegisterEvents();                                                   // once, when the player is there
+  const std::string& LanguageCode() const { return m_languageCodeCache; }  // empty until somebody has named one
+  void SetLanguageCode(std::string languageCode);                          // those that are there come again in it
 
   // Downloads the banners that are announced and not yet known; without a language, in the last one.
   base::Task<std::vector<HomeBannerPtr>> UpdateBannerNews();

@@ -31,8 +31,7 @@ TEST(Start, ReachesTheMenuAsANewPlayerAndOffline) {
     EXPECT_EQ(engine::Scenes::ActiveName(), "MainMenu");
     EXPECT_EQ(ZarnConfig::Config()->localTrainingMatchTypeId, "localTraining");
     game.Wait(3);
-    // Offline the badges are there before the player's language is.
-    EXPECT_THAT(game.TakeWarnings(), testing::Each(HasSubstr(offline ? "Can't update home banner" : "no warning")));
+    EXPECT_THAT(game.TakeWarnings(), testing::IsEmpty()) << "offline: " << offline;
     EXPECT_THAT(game.TakeErrors(), testing::Each("No stores to show!")) << "offline: " << offline;
   }
 }
@@ -222,6 +221,17 @@ TEST(Reset, LeavesNothingBehindTenTimesOver) {
   game.Wait(1);
   EXPECT_EQ(engine::FindAll<Component>(true).size(), components);
   EXPECT_EQ(game.User().PlayFabId(), player);
+}
+
+TEST(Reset, FirstShowsTheSceneThatIsSetForIt) {
+  StartedClient game;
+  Component& app = *UnityCore::Instance();
+  *static_cast<std::string*>(engine::Fields::Of(app).Find("m_resetGameSceneName")->In(&app)) = "Gallery";
+  std::vector<std::string> scenes;
+  const auto listing = engine::Scenes::Loaded().Add([&](const std::string& scene, auto) { scenes.push_back(scene); });
+  base::Detach(UnityCore::ResetGame());
+  game.AwaitRestart();
+  EXPECT_THAT(scenes, testing::ElementsAre("Gallery", "InitScene", "Bridge", "MainMenu"));
 }
 
 TEST(Reset, FollowsOnlyALongStayInTheBackground) {

@@ -60,8 +60,17 @@ TEST(Documents, AreLoadedOnceAndAskedForAgainAfterAFailure) {
   EXPECT_THAT(game.Do(ask), AllOf(HasSubstr("late\nAt last"), Not(HasSubstr("predefined"))));
 }
 
+// A banner that an hour after its dismissal comes back.
+void StartWithReturningBanner(LiveGame& game) {
+  game.Publish("home-banners/en/welcomebanner.json", R"({"id": "welcomebanner", "Date": "2024-01-02T09:00:00Z",
+      "Body": [{"type": "Expiration", "content": "4070908800"}, {"type": "Text", "content": "Again"},
+               {"type": "Reload", "content": "3600"}]})");
+  game.Start();
+}
+
 TEST(HomeBanners, StayAwayForTheirReloadTimeAlsoOverARestart) {
-  LiveGame game;
+  LiveGame game(false);
+  StartWithReturningBanner(game);
   EXPECT_THAT(game.Do("test.homebanner.getnext"), HasSubstr("id: welcomebanner"));
   EXPECT_EQ(NextBannerId(game), "");
   game.Restart();
@@ -71,7 +80,8 @@ TEST(HomeBanners, StayAwayForTheirReloadTimeAlsoOverARestart) {
 }
 
 TEST(HomeBanners, AreNotOfferedBeforeTheirArticleHasCome) {
-  LiveGame game;
+  LiveGame game(false);
+  StartWithReturningBanner(game);
   game.Do("test.homebanner.getnext");
   game.Jump(base::HourMs);
   game.Publish("home-banners/en/welcomebanner.json", "damaged");
@@ -87,6 +97,21 @@ TEST(HomeBanners, ComeAgainInTheLanguageThatThePlayerChooses) {
   EXPECT_NE(banners.GetBannerNews("welcomebanner")->title, "Hallo");
   banners.SetLanguageCode("de");
   EXPECT_EQ(game.Await(banners.GetNextVisibleHomeBanner())->title, "Hallo");
+}
+
+// The first download waits for the stores, and may come after the client has named the player's language.
+TEST(HomeBanners, KeepALanguageThatWasChosenBeforeTheirFirstDownload) {
+  LiveGame game(false);
+  game.Publish("home-banners/de/welcomebanner.json", R"({"id": "welcomebanner", "Title": "Hallo", "Body": []})");
+  game.Launch();
+  game.RunUntil([] { return Core::Instance() && Core::Instance()->HomeBannerController(); });
+  game->CoreInitializationFinished.Add(game, [&] { game->HomeBannerController()->SetLanguageCode("de"); });
+  auto title = [&] {
+    const HomeBannerPtr banner = game->HomeBannerController()->GetBannerNews("welcomebanner");
+    return banner ? banner->title : "";
+  };
+  game.RunUntil([&] { return !title().empty(); });
+  EXPECT_EQ(title(), "Hallo");
 }
 
 TEST(HomeBanners, FollowTheMarkersAtEvenPlacesOfTheirBody) {
