@@ -18,11 +18,25 @@ std::vector<Value> MembersOf(World& world, const std::string& clan) {
                        {clan});
 }
 
-// Empty when there is no such clan.
-Value ClanRecord(World& world, const std::string& id) {
+std::string StrangersId(World& world, const std::string& clan) {
+  return world.secrets.Hash(clan).substr(0, clan.size());
+}
+
+// By either of its ids; empty when there is none.
+std::string FindClan(World& world, const std::string& id) {
+  if (world.db.Has("SELECT 1 FROM clans WHERE id = ?", {id})) return id;
+  for (const Value& row : world.db.Rows("SELECT id FROM clans")) {
+    if (StrangersId(world, Text(row["id"])) == id) return Text(row["id"]);
+  }
+  return {};
+}
+
+// Under the id by which the player knows the clan. Empty when there is no such clan.
+Value ClanRecord(World& world, const std::string& knownId) {
+  const std::string id = FindClan(world, knownId);
   Value row = world.db.Row("SELECT * FROM clans WHERE id = ?", {id});
   if (row.IsNone()) return Value::Map();
-  return Value::Map({{"_id", id},
+  return Value::Map({{"_id", knownId},
                      {"name", row["name"]},
                      {"description", row["description"]},
                      {"public", Number(row["is_public"]) != 0},
@@ -35,8 +49,8 @@ Value ClanRecord(World& world, const std::string& id) {
 Reply ReplyWithClan(Call& call, const std::string& id) { return ReplyWith({{"clan", ClanRecord(call.world, id)}}); }
 
 std::string ExistingClan(Call& call, const Arguments& arguments, std::string_view key = "id") {
-  std::string id = arguments.Text(key);
-  if (!call.db.Has("SELECT 1 FROM clans WHERE id = ?", {id})) Refuse(Code::NOT_FOUND, "There is no such clan");
+  std::string id = FindClan(call.world, arguments.Text(key));
+  if (id.empty()) Refuse(Code::NOT_FOUND, "There is no such clan");
   return id;
 }
 
@@ -119,13 +133,16 @@ std::vector<std::string> SearchClans(Call& call, const std::string& part) {
   for (const Value& row : call.db.Rows("SELECT id, instr(lower(name), lower(?)) AS place FROM clans WHERE place > 0 "
                                        "ORDER BY place > 1, name LIMIT 50",
                                        {part})) {
-    ids.push_back(Text(row["id"]));
+    ids.push_back(ClanIdFor(call.world, Text(row["id"]), call.playerId));
   }
   return ids;
 }
 
 Reply GetClan(Call& call, const Arguments& arguments) {
-  if (arguments.Has("playerId")) return ReplyWithClan(call, ClanOf(call.world, arguments.Text("playerId")));
+  if (arguments.Has("playerId")) {
+    const std::string clan = ClanOf(call.world, arguments.Text("playerId"));
+    return ReplyWithClan(call, ClanIdFor(call.world, clan, call.playerId));
+  }
   bool byIds = arguments.All()["id"].IsList();
   if (!byIds && (arguments.Has("id") || !arguments.Has("name")))
     return ReplyWithClan(call, arguments.TextOrEmpty("id"));
@@ -169,7 +186,8 @@ Reply JoinClan(Call& call, const Arguments& arguments) {
   if (std::ssize(clan["members"].Items()) >= me.tables.general.leaguesMemberCountCap) {
     Refuse(Code::NOT_ACCEPTABLE, "Clan is full!");
   }
-  if (!IsTrue(clan["public"])) Refuse(Code::NOT_ACCEPTABLE, "Clan is private");
+  const bool isInvited = id == arguments.Text("id");
+  if (!IsTrue(clan["public"]) && !isInvited) Refuse(Code::NOT_ACCEPTABLE, "Clan is private");
   AddMember(call.world, id, me.id);
   TellMembers(call.world, id, HasJoined, me.id);
   return ReplyWithClan(call, id);
@@ -209,6 +227,11 @@ Reply CreateClanInboxMessages(Call& call, const Arguments& arguments) {
 
 std::string ClanOf(World& world, const std::string& player) {
   return Text(world.db.Cell("SELECT clan FROM clan_members WHERE player = ?", {player}));
+}
+
+std::string ClanIdFor(World& world, const std::string& clan, const std::string& player) {
+  const bool isPrivate = world.db.Has("SELECT 1 FROM clans WHERE id = ? AND NOT is_public", {clan});
+  return isPrivate && !IsMember(world, clan, player) ? StrangersId(world, clan) : clan;
 }
 
 bool IsMember(World& world, const std::string& clan, const std::string& player) {

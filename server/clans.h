@@ -6,6 +6,11 @@
 namespace server {
 
 std::string ClanOf(World& world, const std::string& player);  // empty: none
+
+// Who knows the id of a private clan has been invited, as its members' links hold it. Others get to know the clan by a
+// second id, which shows it but does not let them in.
+std::string ClanIdFor(World& world, const std::string& clan, const std::string& player);
+
 bool IsMember(World& world, const std::string& clan, const std::string& player);
 bool IsAdministrator(World& world, const std::string& clan, const std::string& player);
 

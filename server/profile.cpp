@@ -48,7 +48,7 @@ Reply GetProfile(Call& call, const Arguments& arguments) {
     Value known = call.db.Row("SELECT id AS playerId, alias FROM players WHERE id = ?", {id});
     if (known.IsNone()) continue;
     known.Set("lastConnection", IsoTime(call.world.LastConnection(id)));
-    known.Set("clanId", ClanOf(call.world, id));
+    known.Set("clanId", ClanIdFor(call.world, ClanOf(call.world, id), call.playerId));
     Value profile = Value::Map();
     for (const std::string& key : keys) {
       if (const Value* value = known.Find(key)) profile.Set(key, *value);

@@ -41,6 +41,17 @@ class ClanTest : public testing::Test {
       Text(ann.Payload("CreateClan", R"({"name": "Owls", "public": true, "trophyJoinRequirement": 0})")["clan"]["_id"]);
 };
 
+TEST_F(ClanTest, APrivateClanTakesInOnlyWhomItsMembersHaveToldItsId) {
+  ann.Ask("UpdateClan", Value::Map({{"id", clan}, {"name", "Owls"}, {"public", false}, {"trophyJoinRequirement", 0}}));
+  const std::string found = Text(eve.Payload("GetClan", R"({"name": "Owls"})")["clan"].Items().at(0)["_id"]);
+  EXPECT_EQ(Text(eve.Payload("GetClan", Value::Map({{"playerId", bob.Id()}}))["clan"]["_id"]), found);
+  EXPECT_EQ(eve.Payload("GetClanMembers", Value::Map({{"id", found}}))["members"].Items().size(), 3u);
+  EXPECT_EQ(Text(eve.Ask("JoinClan", Value::Map({{"id", found}}))["message"]), "Clan is private");
+
+  EXPECT_EQ(Text(bob.Payload("GetClan", Value::Map({{"playerId", bob.Id()}}))["clan"]["_id"]), clan);
+  EXPECT_EQ(eve.Code("JoinClan", Value::Map({{"id", clan}})), 200);
+}
+
 TEST_F(ClanTest, JoiningAndFoundingAreRefusedInWordsThatTheClientKnows) {
   auto join = [](const Client& who, const char* name) {
     Value found = who.Payload("GetClan", Value::Map({{"name", name}}))["clan"].Items().at(0);
