@@ -1,5 +1,6 @@
 #include "client/ui/common/screen_fit.h"
 
+#include "client/app/menu/ui_manager.h"
 #include "client/ui/common/timed_routines.h"
 #include "platform/engine/draw/camera.h"
 #include "platform/engine/input/input.h"
@@ -55,6 +56,7 @@ void UIScaler::OnFrame() {
 DEFINE_FIELDS(UIFullScreener, Component);
 
 Routine UIFullScreener::Stretch() {
+  while (!UIManager::Instance()) co_await engine::NextFrame{};
   co_await engine::EndOfFrame{};
   co_await engine::EndOfFrame{};
   auto* scaler = GetComponentInTopMostParent<engine::CanvasScaler>(GetObject());

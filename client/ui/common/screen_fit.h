@@ -52,7 +52,7 @@ class UIScaler : public Component {
   engine::IVec2 m_resolution{0};
 };
 
-// As large as the outermost canvas, wherever it hangs.
+// As large as the outermost canvas, wherever it hangs. For pieces of the menu: it waits until that is there.
 class UIFullScreener : public Component {
   DECLARE_FIELDS();
 

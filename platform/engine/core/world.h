@@ -69,7 +69,6 @@ class World {
 
   SceneObjects& OpenScene(std::string name);
   void CloseScenes();  // all but what is kept across scenes; with hooks, at once
-  void SetActiveScene(SceneObjects& scene) { m_activeScene = &scene; }
   SceneObjects& ActiveScene() { return *m_activeScene; }
   SceneObjects& KeptObjects() { return *m_scenes.front(); }
   const std::vector<std::unique_ptr<SceneObjects>>& Scenes() const { return m_scenes; }

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "client/app/menu/ui_manager.h"
 #include "client/ui/common/json_forms.h"
 #include "client/ui/common/screen_fit.h"
 #include "client/ui/common/simple_pool.h"
@@ -58,6 +59,9 @@ TEST(SmallPieces, FitThemselvesToTheShapeOfTheScreen) {
     const Vec2 screen = isTablet ? Vec2(1536, 2048) : Vec2(1080, 2340);
     scene.Resize(screen, engine::Area{0, 0, screen.x, isTablet ? screen.y : screen.y - 90});
     scene.Named("All").SetActive(true);
+    scene.Wait(0.1);
+    EXPECT_EQ(scene.Named("Cover").GetRect()->Height(), 10) << "there is no menu yet";
+    scene.root.Add<UIManager>().SetEnabled(false);
     scene.Wait(0.1);
     const auto corners = scene.Named("Cover").GetRect()->WorldCorners();
     EXPECT_NEAR(corners[0].y, 0, 0.1);
