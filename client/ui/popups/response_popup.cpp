@@ -1,6 +1,7 @@
 #include "client/ui/popups/response_popup.h"
 
 #include "client/ui/common/views.h"
+#include "platform/engine/ui/text_input.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -12,6 +13,10 @@ void ResponsePopup::OnStart() {
 }
 
 void ResponsePopup::Show(std::string_view message, std::function<void()> closeAction) {
+  if (engine::TextInput* field = engine::FocusedInput()) {
+    m_fieldBelow = field;
+    field->Unfocus();
+  }
   SetMessage(message);
   m_visualRoot->SetActive(true);
   m_closeAction = std::move(closeAction);
@@ -19,6 +24,7 @@ void ResponsePopup::Show(std::string_view message, std::function<void()> closeAc
 
 void ResponsePopup::Hide() {
   m_visualRoot->SetActive(false);
+  if (const Ref<engine::TextInput> field = std::exchange(m_fieldBelow, nullptr)) field->Focus();
   RunIfSet(m_closeAction);
 }
 

@@ -4,6 +4,10 @@
 #include "client/app/core/singleton.h"
 #include "client/engine.h"
 
+namespace engine {
+class TextInput;
+}
+
 namespace Kalvon::ZarnVorda {
 
 // How every screen tells a result or an error.
@@ -34,6 +38,7 @@ class ResponsePopup : public MonoSingleton<ResponsePopup> {
   Ref<Button> m_closeResponsePopupButton;
   Ref<Text> m_messageText;
   std::function<void()> m_closeAction;
+  Ref<engine::TextInput> m_fieldBelow;  // writes on once the message is gone
 };
 
 void TellPlayer(std::string_view message, bool canClose = true);  // in the response popup, where there is one

@@ -114,7 +114,11 @@ std::string Format(std::string_view pattern, const std::vector<std::string>& arg
     double number = 0;
     bool isNumber = std::from_chars(argument.data(), argument.data() + argument.size(), number).ec == std::errc{};
     std::string_view format(after == end ? end : after + 1, end);
-    text += format.empty() || !isNumber ? argument : FormatNumber(number, format);
+    if (!format.empty() && format.find_first_of("0#") == format.npos) {  // {0: days }, which is left out for none
+      if (number != 0) text.append(argument).append(format);
+    } else {
+      text += format.empty() || !isNumber ? argument : FormatNumber(number, format);
+    }
     pattern.remove_prefix(close + 1);
   }
   return text;

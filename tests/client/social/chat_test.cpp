@@ -24,7 +24,7 @@ struct ClanChat : SocialScene {
 
 TEST_F(ClanChat, LinesArriveInOrderAndOnlyOnce) {
   JoinSamsClan();
-  EXPECT_FALSE(game.Sees("ClanCard"));
+  game.Play("until ClanCard");
   SamSends("Simple", "Welcome");
   Write("Thanks");
   game.Play("type Glad to be here\nkey Return\nwait 0.3");  // the input has kept the keyboard
