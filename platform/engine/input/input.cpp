@@ -68,7 +68,8 @@ class InputModule : public Module {
         state.wheel += event.position;
         return;
       case Kind::KeyDown:
-        state.strokes.push_back({.key = KeyOf(event.key), .shift = event.shift, .control = event.control});
+        state.strokes.push_back(
+            {.key = KeyOf(event.key), .shift = event.shift, .control = event.control, .repeated = event.on});
         if (!event.on) state.pressed.push_back(KeyOf(event.key));
         return;
       case Kind::Text:

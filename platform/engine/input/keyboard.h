@@ -12,6 +12,7 @@ struct Stroke {
   Key key{};  // 0 for typed text
   std::string text{};
   bool shift = false, control = false;
+  bool repeated = false;  // by a key that is held
 };
 const std::vector<Stroke>& Strokes();
 void SwallowKeys();   // KeyWentDown is false for the rest of the frame

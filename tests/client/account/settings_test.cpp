@@ -45,6 +45,7 @@ TEST_F(SettingsWindow, TheFirstRuleThatANameBreaksIsTold) {
     EXPECT_EQ(CanPress("m_settingSave"), error.empty()) << name;
     EXPECT_TRUE(error.empty() ? game.Sees("m_infoContainer") : game.Shows(error)) << name;
   }
+  game.Play("tap Alias/m_alias\n key Escape\n gone Alias/m_alias");  // also while the player writes
 }
 
 TEST_F(SettingsWindow, TheNameChangesOnceForFreeThenForGemsAndLeadsToTheStoreWithoutThem) {
