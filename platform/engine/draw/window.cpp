@@ -162,6 +162,7 @@ class WindowModule : public Module {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // two players may share a screen
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
       throw std::runtime_error(fmt::format("There is no display to open a window on: {}", SDL_GetError()));
     }
