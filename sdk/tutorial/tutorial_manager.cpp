@@ -119,12 +119,14 @@ void TutorialManager::OnTutorialCompleted(Tutorial& tutorial) {
                      m_currentTutorial ? m_currentTutorial->Id() : "");
     return;
   }
+  // A listener may start the tutorial that follows at once: with a save between the two, a player who quits there would
+  // never get it.
+  m_currentTutorial = nullptr;
   try {
     OnTutorialFinished.Raise(tutorial.Id());
   } catch (const std::exception&) {  // whatever a listener does, the tutorial is over
     Logger::LogException(std::current_exception(), "Exception in callback!");
   }
-  m_currentTutorial = nullptr;
   SaveTutorial();
 }
 

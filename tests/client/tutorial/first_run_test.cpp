@@ -74,7 +74,7 @@ struct NewPlayer : StartedClient {
     } else if (Sees("m_settingSave") || (Sees("m_upgradeButton") && Shows("Level 2"))) {
       PressKey(engine::Key::Escape);  // he keeps his name; the card was upgraded before a restart
     }
-    for (const char* choice : {"Team", "m_closeUpgradeButton", "m_screenInfo"}) {
+    for (const char* choice : {"Team", "m_closeUpgradeButton", "m_screenInfo", "Ways/m_exitButton"}) {
       if (Sees(choice)) return TryTap(choice);
     }
   }
@@ -132,7 +132,6 @@ TEST_P(FirstRunEnded, GoesOnWhenTheProgramIsStartedAgain) {
     SCOPED_TRACE(fmt::format("at step {}", reached));
     if (reached >= kTraining && !game->GetCore().MatchController()) game->ExpectEachRewardOnce();
     if (count % kEndingCases != GetParam()) continue;
-    if (reached == kTraining) game->Wait(0.3);  // until its checkpoint is saved; before, he would go without training
     const LeftOnDisk left(*game);
     const std::string player = game->User().UserID();
     game.reset();
