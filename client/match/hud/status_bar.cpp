@@ -12,6 +12,7 @@
 #include "client/match/stage/quantum_helper.h"
 #include "client/match/start/player_looks.h"
 #include "client/match/underlays/drop_preview.h"
+#include "client/ui/common/input_controller.h"
 #include "client/ui/common/views.h"
 #include "client/ui/sound/sound_manager.h"
 #include "client/ui/text/zarn_loc.h"
@@ -94,6 +95,8 @@ void ZarnMatchStatusUI::Subscribe() {
 
   EventPlayCard::OnRaised.Add(*this, [this](const EventPlayCard& event) { OnPlayCard(event); });
   m_cardSelectorUI->EventAttemptPlayCard.Add(*this, [this](Vec3) { OnAttemptPlayCard(); });
+  if (InputController* input = InputController::Instance())
+    input->OnInputDown.Add(*this, [this](Vec2, int) { m_touchAnswersPopup = IsTutorialPopupOpen(); });
   if (SelectorPreviewOverrider* preview = MatchDependencyInjector::Preview()) {
     preview->ShowPlayTypePredictionEvent.Add(*this, [this](PlayType predicted) {
       Frame* f = QuantumHelper::CurrentFrame();
@@ -206,7 +209,7 @@ void ZarnMatchStatusUI::UpdatePlayType(PlayType playType) {
 // ---- Warnings
 
 void ZarnMatchStatusUI::OnAttemptPlayCard() {
-  if (!IsPlaying() || IsTutorialPopupOpen() || m_hiddenFeedback["NoCardSelected"]) return;
+  if (!IsPlaying() || m_touchAnswersPopup || m_hiddenFeedback["NoCardSelected"]) return;
   using enum FloatingWarnings::Kind;
   m_warnings->Show(MatchHelpers::ReachedMaxUnitsOnField(UserTeam()->TeamIdx()) ? MaxPlayers : NoCardSelected);
 }

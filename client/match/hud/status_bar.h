@@ -68,6 +68,7 @@ class ZarnMatchStatusUI : public MatchStatusUI, public IHideMatchUIFeedback {
 
   PlayType m_playType = PlayType::None;  // last announced for the own team
   bool m_showingUI = false, m_enabledForceWin = false;
+  bool m_touchAnswersPopup = false;  // the last touch began on one of the coach's messages, which it may have closed
   std::map<std::string, bool> m_hiddenFeedback;
   std::optional<bool> m_lastSecondHalf;
   float m_previousTimeLeft = 0;

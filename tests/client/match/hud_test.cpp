@@ -7,6 +7,7 @@
 #include "client/match/stage/quantum_helper.h"
 #include "client/screens/cards/hand_card_face.h"
 #include "client/started_client.h"
+#include "game/tutorial/handler_lookup.h"
 #include "platform/engine/draw/camera.h"
 #include "sdk/match/match_controller.h"
 #include "sim/host/card_template.h"
@@ -111,6 +112,14 @@ TEST_F(Hud, ACardIsAlsoPlayedBeforeTheMatchHasToldOfItsSelection) {
 
 TEST_F(Hud, ATouchThatPlaysNothingSaysWhy) {
   AwaitSnap();
+  FindTutorialHandler<ZarnPopUp>()->ShowSensitivePopUp("ZarnInGamePopUp", "ftue/goal_msg", "", "");
+  game.Wait(0.5);
+  game.Press(OnField());
+  game.Wait(0.5);
+  game.Release();
+  game.Wait(0.2);
+  EXPECT_FALSE(game.Shows("Pick a card first") || game.Shows("end zone")) << "it has closed the coach's message";
+
   game.TapAt(OnField());
   game.Wait(0.2);
   EXPECT_TRUE(game.Shows("Pick a card first"));
