@@ -21,7 +21,7 @@ DEFINE_FIELDS(ZarnUIPopUpBase, UIElement, m_visualRoot, m_objectToMove, m_fadeUI
               m_tapToContinueDelayed, m_tapToContinueBlink, m_tapToContinueShowDelay);
 
 void ZarnUIPopUpBase::Translate(const Ref<Text>& label, std::string_view translationID) {
-  if (label) label->text = translationID.empty() ? "" : ZarnLoc::GetTranslationOrDefault(translationID);
+  if (label) label->text = ZarnLoc::GetTranslationOrDefault(translationID);
 }
 
 void ZarnUIPopUpBase::ShowTitle(const Ref<Text>& label, std::string_view translationID) {
