@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/match/stage/quantum_helper.h"
 #include "client/started_client.h"
 #include "client/tutorial/highlight_element.h"
 #include "client/tutorial/lessons_ui.h"
@@ -9,6 +10,7 @@
 #include "game/tutorial/handler_lookup.h"
 #include "platform/engine/draw/renderers.h"
 #include "sdk/tutorial/training_camp.h"
+#include "sim/schema/frame.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -60,6 +62,7 @@ TEST(TutorialPopups, OneThatIsClosedAndShownAgainAtOnceStays) {
   EXPECT_TRUE(tutorial.IsLastTutorialPopupOpen() && game.Shows("Welcome to the team!"));
   game.Play("tap m_touchInputArea\n wait 0.5");
   EXPECT_FALSE(tutorial.IsLastTutorialPopupOpen());
+  EXPECT_THAT(game.TakeWarnings(), testing::Contains(testing::HasSubstr("Translation key is null or empty")));
 }
 
 TEST(PlainTutorialUIManager, TakesOverTheHandlersAndFindsElementsInAnyCase) {
@@ -76,6 +79,7 @@ TEST(PlainTutorialUIManager, TakesOverTheHandlersAndFindsElementsInAnyCase) {
 TEST(TutorialMatchAnalytics, CountsOnWithTheMatchsClock) {
   StartedClient game;
   game.StartTraining();
+  QuantumHelper::GetLocalQuantumUser()->manaBar.value = 0;  // or the coach would stop the clock for a hint
   CurrentTutorialManager()->StartTutorial("BotsMatches", true);
   auto& reports = *engine::FindFirst<ZarnSendTutorialMatchAnalytics>();
   reports.Setup("first", 1);
