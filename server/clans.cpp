@@ -19,7 +19,7 @@ std::vector<Value> MembersOf(World& world, const std::string& clan) {
 }
 
 std::string StrangersId(World& world, const std::string& clan) {
-  return world.secrets.Hash(clan).substr(0, clan.size());
+  return base::ToUpper(world.secrets.Hash(clan).substr(0, clan.size()));  // as a clan's own id looks
 }
 
 // By either of its ids; empty when there is none.
