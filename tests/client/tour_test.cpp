@@ -71,7 +71,6 @@ TEST(Season, IsPlayedToItsEndAndNothingIsToldTwice) {
   ScriptedAnswers requests(game);
   game.Begin();
   game.Play(ScriptOf("season.txt"));
-  game.EmptyTheChest();
   EXPECT_EQ(game.Find("m_currentLevel").Get<engine::Text>()->text, "3");
 
   base::Detach(Kalvon::ZarnVorda::UnityCore::Instance()->LoadMainMenuScene());
