@@ -59,6 +59,7 @@ class ProgressScene : public StartedClient {
       }
       data.Set("tutorialSteps", steps);
     });
+    SetProfile("tutorialSteps", {});  // he has not had the one that follows
     Start();
     GetCore().TutorialManager()->StartTutorial("FTUE", true);
     Wait(0.5);
