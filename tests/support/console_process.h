@@ -74,17 +74,20 @@ class ConsoleProcess {
   }
 
  private:
-  // This program's server answers it meanwhile, and this program's clock stands still.
+  // This program's server answers it meanwhile, and this program's clock stands still. Behind the acknowledgement may
+  // already stand what it has printed while it waits for the next line.
   std::string AwaitAcknowledgement() {
-    std::string mark = std::string(Kalvon::ZarnVorda::HouseOpponents::kAcknowledgement) + "\n";
+    const std::string mark = std::string(Kalvon::ZarnVorda::HouseOpponents::kAcknowledgement) + "\n";
+    std::size_t end = 0;
     RunUntil(
         [&] {
           if (!Receive()) throw std::runtime_error("The console has ended:\n" + m_output);
-          return m_output.ends_with(mark);
+          return (end = m_output.find(mark)) != m_output.npos;
         },
         m_frame);
-    m_output.resize(m_output.size() - mark.size());
-    return std::exchange(m_output, {});
+    std::string printed = m_output.substr(0, end);
+    m_output.erase(0, end + mark.size());
+    return printed;
   }
 
   bool Receive() {  // false at the end of its output
