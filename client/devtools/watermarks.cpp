@@ -5,7 +5,6 @@
 #include "client/devtools/debug_config.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "sdk/core/core.h"
-#include "sdk/tutorial/tutorial_manager.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {

@@ -1,6 +1,5 @@
 #include "sdk/commands/developer_commands.h"
 
-#include "platform/base/text.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/commands/catalogue.h"
 #include "sdk/core/core.h"

@@ -5,7 +5,6 @@
 #include "sim/rules/constants_data.h"
 #include "sim/rules/match_data.h"
 #include "sim/rules/match_log.h"
-#include "sim/schema/events.h"
 #include "sim/schema/frame.h"
 #include "sim/schema/systems.h"
 #include "sim/units/play_field.h"

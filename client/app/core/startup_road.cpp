@@ -22,7 +22,6 @@
 #include "game/analytics/analytics_senders.h"
 #include "game/start/app_start.h"
 #include "platform/base/clock.h"
-#include "platform/base/json.h"
 #include "platform/base/main_queue.h"
 #include "platform/engine/services/device.h"
 #include "platform/engine/services/localization.h"

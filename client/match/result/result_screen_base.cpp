@@ -11,7 +11,6 @@
 #include "sdk/core/core.h"
 #include "sdk/core/core_config.h"
 #include "sdk/core/game_state_manager.h"
-#include "sdk/gamedata/game_data.h"
 #include "sdk/match/match_controller.h"
 #include "sdk/match/match_states.h"
 #include "sdk/match/match_tracker.h"

@@ -1,7 +1,6 @@
 #include "client/screens/account/settings_view.h"
 
 #include "client/app/core/app_core.h"
-#include "client/screens/account/provider_connectors.h"
 #include "client/screens/account/settings_menu.h"
 #include "client/screens/account/welcome_prompts.h"
 #include "client/screens/social/profile_base.h"

@@ -2,7 +2,6 @@
 
 #include "client/app/core/app_core.h"
 #include "client/screens/cards/card_utils.h"
-#include "platform/base/text.h"
 #include "sim/host/card_template.h"
 
 namespace Kalvon::ZarnVorda {

@@ -8,7 +8,6 @@
 #include "client/screens/store/store_items.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/failures.h"
-#include "client/ui/text/loc_keys.h"
 #include "sdk/core/core.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"

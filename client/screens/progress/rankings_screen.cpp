@@ -1,7 +1,6 @@
 #include "client/screens/progress/rankings_screen.h"
 
 #include "client/ui/common/views.h"
-#include "sdk/social/leaderboard_data.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
