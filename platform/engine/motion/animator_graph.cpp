@@ -84,44 +84,50 @@ void AnimatorGraph::Prepare(Clip& clip) {
 }
 
 void AnimatorGraph::Prepare(Layer& layer) {
-  for (State& state : layer.states) {
-    if (!state.clip.empty() && state.motions.empty()) state.motions = {{state.clip}};
-    for (Motion& motion : state.motions) {
-      motion.index = IndexOf(clips, motion.clip);
-      if (motion.index < 0) Fault("state " + state.name + " names the unknown clip " + motion.clip);
-    }
-    std::erase_if(state.motions, [](const Motion& motion) { return motion.index < 0; });
-    state.numbers.clear();
-    for (std::string_view number : Words(state.by)) state.numbers.push_back(ParameterId(number));
-    if (state.numbers.size() == 1) {
-      std::ranges::stable_sort(state.motions, {}, [](const Motion& motion) { return motion.at.x; });
-    }
-  }
+  for (State& state : layer.states) Prepare(state);
   for (Transition& go : layer.transitions) {
     go.fromIndex = go.from == "*" ? -1 : IndexOf(layer.states, go.from);
     go.toIndex = IndexOf(layer.states, go.to);
-    if (go.toIndex < 0 || (go.fromIndex < 0 && go.from != "*")) {
-      Fault("a transition leads from " + go.from + " to " + go.to + ", but one of them is unknown");
-    }
-    go.conditions.clear();
-    go.firesOnTrigger = false;
-    for (std::string_view word : Words(go.when)) {
-      std::size_t test = word.find_first_of("=<>");
-      bool isNegated = word[0] == '!';
-      Condition condition{ParameterId(word.substr(isNegated, test - isNegated)), isNegated ? '=' : '!', 0};
-      if (test != word.npos) {
-        double value = 0;
-        if (!FromText(word.substr(test + 1), value)) Fault("\"" + go.when + "\" compares with no number");
-        condition.test = word[test];
-        condition.value = static_cast<float>(value);
-      }
-      const Parameter* parameter = FindParameter(condition.id);
-      go.firesOnTrigger |= parameter && parameter->kind == "trigger";
-      go.conditions.push_back(condition);
-    }
+    Prepare(go);
   }
-  std::erase_if(layer.transitions,
-                [](const Transition& go) { return go.toIndex < 0 || (go.fromIndex < 0 && go.from != "*"); });
+  std::erase_if(layer.transitions, [this](const Transition& go) {
+    const bool isLost = go.toIndex < 0 || (go.fromIndex < 0 && go.from != "*");
+    if (isLost) Fault("a transition leads from " + go.from + " to " + go.to + ", but one of them is unknown");
+    return isLost;
+  });
+}
+
+void AnimatorGraph::Prepare(State& state) {
+  if (!state.clip.empty() && state.motions.empty()) state.motions = {{state.clip}};
+  for (Motion& motion : state.motions) {
+    motion.index = IndexOf(clips, motion.clip);
+    if (motion.index < 0) Fault("state " + state.name + " names the unknown clip " + motion.clip);
+  }
+  std::erase_if(state.motions, [](const Motion& motion) { return motion.index < 0; });
+  state.numbers.clear();
+  for (std::string_view number : Words(state.by)) state.numbers.push_back(ParameterId(number));
+  if (state.numbers.size() == 1) {
+    std::ranges::stable_sort(state.motions, {}, [](const Motion& motion) { return motion.at.x; });
+  }
+}
+
+void AnimatorGraph::Prepare(Transition& go) {
+  go.conditions.clear();
+  go.firesOnTrigger = false;
+  for (std::string_view word : Words(go.when)) {
+    std::size_t test = word.find_first_of("=<>");
+    bool isNegated = word[0] == '!';
+    Condition condition{ParameterId(word.substr(isNegated, test - isNegated)), isNegated ? '=' : '!', 0};
+    if (test != word.npos) {
+      double value = 0;
+      if (!FromText(word.substr(test + 1), value)) Fault("\"" + go.when + "\" compares with no number");
+      condition.test = word[test];
+      condition.value = static_cast<float>(value);
+    }
+    const Parameter* parameter = FindParameter(condition.id);
+    go.firesOnTrigger |= parameter && parameter->kind == "trigger";
+    go.conditions.push_back(condition);
+  }
 }
 
 const bool AnimatorOverride::s_known = AddType<AnimatorOverride>("AnimatorOverride");

@@ -96,6 +96,8 @@ class AnimatorGraph : public DataAsset {
 
  private:
   void Prepare(Layer& layer);
+  void Prepare(State& state);
+  void Prepare(Transition& go);
   void Prepare(Clip& clip);
   int ParameterId(std::string_view name);
 
