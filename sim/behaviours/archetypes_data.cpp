@@ -20,7 +20,7 @@ ArchetypeCommonData::ArchetypeCommonData(const base::Value& row)
 
 ArchetypeWaypoint::ArchetypeWaypoint(const base::Value& gameData) {
   base::Value rows;
-  base::TryGetList(gameData, kSheetName, rows, base::EOnNotFound::LogError);
+  base::TryGetList(gameData, SheetName, rows, base::EOnNotFound::LogError);
   for (const base::Value& row : rows.Items()) {
     std::string matchType, archetype, directionName;
     int direction = 0;

@@ -32,14 +32,14 @@ struct ArchetypeCommonData {
 
 class ArchetypeCommonAttributes : public ArchetypeTable<ArchetypeCommonData> {
  public:
-  static constexpr std::string_view kSheetName = "archetypesCommonData";
-  explicit ArchetypeCommonAttributes(const base::Value& gameData) : ArchetypeTable(gameData, kSheetName) {}
+  static constexpr std::string_view SheetName = "archetypesCommonData";
+  explicit ArchetypeCommonAttributes(const base::Value& gameData) : ArchetypeTable(gameData, SheetName) {}
 };
 
 // The legs of a route that a match type prescribes to an archetype.
 class ArchetypeWaypoint {
  public:
-  static constexpr std::string_view kSheetName = "unitArchetypeWaypoint";
+  static constexpr std::string_view SheetName = "unitArchetypeWaypoint";
   explicit ArchetypeWaypoint(const base::Value& gameData);
 
   std::span<const FieldDirection> Find(std::string_view matchType, std::string_view archetype) const;  // perhaps none

@@ -46,8 +46,8 @@ struct InteractionOddsModifiers {
 
 class InteractionOddsData : public ArchetypeTable<InteractionOddsModifiers> {
  public:
-  static constexpr std::string_view kSheetName = "interactionsOdds";
-  explicit InteractionOddsData(const base::Value& gameData) : ArchetypeTable(gameData, kSheetName) {}
+  static constexpr std::string_view SheetName = "interactionsOdds";
+  explicit InteractionOddsData(const base::Value& gameData) : ArchetypeTable(gameData, SheetName) {}
 
   // The match type's table for this contest, as the defender bends it.
   RatingsList GetInteractionOdds(Frame& f, Interaction interaction, const ZarnUnit* defender) const;

@@ -50,8 +50,8 @@ struct ArchetypeStruggleData {
 
 class BlockStruggleData : public AssetOf<BlockStruggleData> {
  public:
-  static constexpr std::string_view kSheetName = "blockStruggle";
-  explicit BlockStruggleData(const base::Value& gameData) : m_archetypes(gameData, kSheetName) {}
+  static constexpr std::string_view SheetName = "blockStruggle";
+  explicit BlockStruggleData(const base::Value& gameData) : m_archetypes(gameData, SheetName) {}
 
   const ArchetypeStruggleData& GetStruggleData(const ZarnUnit& unit) const;
 

@@ -19,8 +19,8 @@ struct QBArchetypeData {
 
 class QuarterbackData : public ArchetypeTable<QBArchetypeData> {
  public:
-  static constexpr std::string_view kSheetName = "quarterbackData";
-  explicit QuarterbackData(const base::Value& gameData) : ArchetypeTable(gameData, kSheetName) {}
+  static constexpr std::string_view SheetName = "quarterbackData";
+  explicit QuarterbackData(const base::Value& gameData) : ArchetypeTable(gameData, SheetName) {}
 };
 
 }  // namespace Kalvon::ZarnVorda

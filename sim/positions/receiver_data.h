@@ -29,8 +29,8 @@ struct ReceiverArchetypeData {
 
 class ReceiverData : public ArchetypeTable<ReceiverArchetypeData> {
  public:
-  static constexpr std::string_view kSheetName = "receiverRoutes";
-  explicit ReceiverData(const base::Value& gameData) : ArchetypeTable(gameData, kSheetName) {}
+  static constexpr std::string_view SheetName = "receiverRoutes";
+  explicit ReceiverData(const base::Value& gameData) : ArchetypeTable(gameData, SheetName) {}
 
   // A direction by the archetype's odds, without the excluded ones; excluding all eight excludes none.
   FieldDirection GetReceiverDirection(Frame& f, std::string_view archetype,
