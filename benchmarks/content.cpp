@@ -23,8 +23,9 @@ std::filesystem::path WriteScreen() {
   write("Row.xml", R"(<object size="* 160"><HorizontalLayout spacing="8"/> <object name="Name"><Text text="9"/></object>
       <object name="1" template="Piece"/> <object name="2" template="Piece"/> <object name="3" template="Piece"/> </object>)");
   std::string screen = "<object anchor=\"fill\"><VerticalLayout/>";
-  for (int i = 0; i < 50; ++i)
+  for (int i = 0; i < 50; ++i) {
     screen += "<object template=\"Row\"><object name=\"Name\"><Text text=\"8\"/></object></object>";
+  }
   write("Screen.xml", screen + "</object>");
   return folder;
 }

@@ -254,8 +254,9 @@ Reply ResolveAccountLinkReward(Call& call, const Arguments&) {
 
 Reply ConnectAccountAchievement(Call& call, const Arguments& arguments) {
   std::string provider = base::ToLower(arguments.Text("account"));
-  if (provider == DeviceProvider || !HasIdentityOf(call, provider))
+  if (provider == DeviceProvider || !HasIdentityOf(call, provider)) {
     Refuse(Code::NOT_FOUND, "The account is not linked");
+  }
   if (!Once(call.Me(), "connect " + provider)) return {Value::List()};
   return {ToList(OpenBundle(call.Me(), Text(call.world.content.Live()["connectAccountReward"])))};
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The arguments of a request, which come from another program. One that is missing, of another kind or too large is
-// refused with 400.
+// The arguments of a request, which come from another program. One that is missing,
+// of another kind or too large is refused with 400.
 
 #include <optional>
 

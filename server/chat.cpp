@@ -38,13 +38,14 @@ void FailUnlessMember(Call& call, const std::string& channel) {
   if (!IsMember(call.world, channel, call.playerId)) Fail(ErrorCode::WrongState, "Not a member of this channel");
 }
 
-// Every client believes "System" and "Admin". Only letters are taken, since " system" or "5" might be read as one of
-// them.
+// Every client believes "System" and "Admin". Only letters are taken,
+// since " system" or "5" might be read as one of them.
 void CheckCustomType(Call& call, const std::string& channel, const std::string& customType) {
   CheckText("customType", customType);
   std::string type = base::ToLower(customType);
-  if (!std::ranges::all_of(type, [](char letter) { return letter >= 'a' && letter <= 'z'; }))
+  if (!std::ranges::all_of(type, [](char letter) { return letter >= 'a' && letter <= 'z'; })) {
     RefuseArgument("customType");
+  }
   if (type == "system" || (type == "admin" && !IsAdministrator(call.world, channel, call.playerId))) {
     Fail(ErrorCode::WrongState, "You may not send a message of this type");
   }

@@ -124,8 +124,9 @@ Reply UnlockStatChest(Call& call, const Arguments& arguments) {
   Player& me = call.Me();
   Value chest = ScoreChest(me);
   if (!HoldsChest(chest)) RefuseMissingChest();
-  if (arguments.Has("instanceId") && arguments.Text("instanceId") != Text(chest["ItemInstanceId"]))
+  if (arguments.Has("instanceId") && arguments.Text("instanceId") != Text(chest["ItemInstanceId"])) {
     RefuseMissingChest();
+  }
 
   Value state = MapIn(chest, "CustomData");
   if (Number(state["points"]) < Number(state["targetPoints"]) || me.Now() < Number(state["startDate"])) {

@@ -144,8 +144,9 @@ Reply GetClan(Call& call, const Arguments& arguments) {
     return ReplyWithClan(call, ClanIdFor(call.world, clan, call.playerId));
   }
   bool byIds = arguments.All()["id"].IsList();
-  if (!byIds && (arguments.Has("id") || !arguments.Has("name")))
+  if (!byIds && (arguments.Has("id") || !arguments.Has("name"))) {
     return ReplyWithClan(call, arguments.TextOrEmpty("id"));
+  }
 
   Value clans = Value::List();
   for (const std::string& id : byIds ? arguments.Texts("id") : SearchClans(call, arguments.Text("name"))) {

@@ -38,8 +38,9 @@ void Content::Refresh() {
     m_tables = std::make_unique<Tables>(services::ReadTitleData(m_dataFolder / "gamedata", now));
     m_failureLogged = false;
   } catch (const std::exception& failure) {
-    if (!std::exchange(m_failureLogged, true))
+    if (!std::exchange(m_failureLogged, true)) {
       base::Logger::LogError("The server has no game data: {}", failure.what());
+    }
   }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// What the server reads from the data folder. A file that is missing or no JSON is named in the log once and counts as
-// empty.
+// What the server reads from the data folder. A file that is missing or no JSON is named
+// in the log once and counts as empty.
 
 #include <filesystem>
 #include <memory>

@@ -90,8 +90,9 @@ Reply DonateCardToClan(Call& call, const Arguments& arguments) {
       Number(call.db.Cell("SELECT sum(amount) FROM donation_gifts WHERE donation = ? AND player = ?", {id, me.id}));
   std::int64_t allowed = std::min(CopiesMissing(record), rarity.maxUserDonate - given);
   if (amount > spare) Refuse(Code::NOT_ACCEPTABLE, fmt::format("Trying to donate more than the user has: {}", spare));
-  if (amount > allowed)
+  if (amount > allowed) {
     Refuse(Code::NOT_ACCEPTABLE, fmt::format("Trying to donate more than it is allowed: {}", allowed));
+  }
 
   TakeCopies(me, card, amount);
   Player receiver(call.world, asker);

@@ -51,8 +51,9 @@ class CardInfoPopupScreenCapture : public Component {
 
   void DisableObstructionObjects() {
     m_disableObj = m_disableViews;
-    for (const char* name : {"Watermark", "NavigationBar", "ZarnDeckUI"})
+    for (const char* name : {"Watermark", "NavigationBar", "ZarnDeckUI"}) {
       m_disableObj.push_back(engine::FindByName(name));
+    }
     SetShown(m_disableObj, false);
   }
 

@@ -229,8 +229,9 @@ void DebugMenuUI::AddTestNotification() {
   input("Notification Icon Big", "ic_stat_noticon", &DeviceNotification::largeIcon);
   m_widgets->CreateTextInput(kNotificationTab, "Launch notification in: (seconds)", "5",
                              [draft](const std::string& text) {
-                               if (double seconds = 0; engine::FromText(text, seconds))
+                               if (double seconds = 0; engine::FromText(text, seconds)) {
                                  draft->seconds = std::clamp(seconds, 0.0, 1e9);
+                               }
                              });
   m_widgets->CreateButton("Schedule Notification", kNotificationTab, [draft] {
     draft->notification.fireTime = base::UtcNow() + std::llround(draft->seconds * 1000);

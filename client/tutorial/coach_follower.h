@@ -7,8 +7,8 @@ class Driver;
 
 namespace Kalvon::ZarnVorda {
 
-// One answer: a tap where the hand points, a tap on a message, or a card dragged onto the field. False when nothing is
-// asked.
+// One answer: a tap where the hand points, a tap on a message, or a card dragged onto the field.
+// False when nothing is asked.
 bool FollowCoach(engine::Driver& driver);
 
 void FollowCoachThroughMatch(engine::Driver& driver);  // throws when it does not end

@@ -146,8 +146,9 @@ Object* ZarnTrainingCampUI::SetupImageElement(const std::any& content, Object& p
 void ZarnTrainingCampUI::ResizeElement(Image& image) const {
   auto* layout = image.GetObject().Get<engine::LayoutElement>();
   const Vec2 size = image.GetRect()->Size();
-  if (layout && size.x > 0 && size.x < layout->minWidth)
+  if (layout && size.x > 0 && size.x < layout->minWidth) {
     layout->minHeight = size.y * std::ceil(*layout->minWidth / size.x);
+  }
 }
 
 void ZarnTrainingCampUI::CleanLessonView() {

@@ -1,6 +1,6 @@
 #pragma once
-// The game's lessons: classes in a list, the lessons of the open class on a slide, and a panel over both that shows one
-// page at a time.
+// The game's lessons: classes in a list, the lessons of the open class on a slide,
+// and a panel over both that shows one page at a time.
 
 #include "client/tutorial/lessons_ui.h"
 #include "client/ui/common/input_controller.h"

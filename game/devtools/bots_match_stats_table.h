@@ -1,6 +1,6 @@
 #pragma once
-// The figures of a series of matches between bots: a row for each match, and a column for each statistic that any of
-// them has counted.
+// The figures of a series of matches between bots: a row for each match,
+// and a column for each statistic that any of them has counted.
 
 #include <span>
 

@@ -34,8 +34,8 @@ class HouseOpponents {
   // Between two frames: lets the stepped ones catch up with this program's clock, and waits until they have.
   void KeepStep();
 
-  // For the opponent's own core. Playing a deserted match to its end, he would keep the next player waiting for
-  // minutes.
+  // For the opponent's own core. Playing a deserted match to its end,
+  // he would keep the next player waiting for minutes.
   static void LeaveDesertedMatches(SDK::Core& core);
 
  private:

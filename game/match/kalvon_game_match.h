@@ -13,8 +13,8 @@ namespace Kalvon::ZarnVorda {
 
 // The developers' match rules, which the signed-in player takes into his next match.
 struct UnityDebugConfig {
-  static DebugAttributes
-  Shipped();  // the usual rules, with arrows and ghosts on the field and the play type in the bar
+  // The usual rules, with arrows and ghosts on the field and the play type in the bar.
+  static DebugAttributes Shipped();
   static inline DebugAttributes attributes = Shipped();
 };
 

@@ -170,8 +170,9 @@ class UpgradeCardCommand : public GuidedStep<IUpgradeCard, UpgradeCardStates> {
   base::Task<> PointAtInfoButton() {
     const bool isClicked = co_await StaysFor(10);
     if (!isClicked) co_return;
-    if (auto* popups = Handler<ZarnPopUp>())
+    if (auto* popups = Handler<ZarnPopUp>()) {
       popups->ShowTimedPopUp(kTimedPopUp, "ftue/mainmenu_deck2_msg_6", kTitle, 0);
+    }
     Highlight(m_infoButton, true);
     SendAnalytics(1, fmt::format("Main Menu: Clicked card in deck slot {} and Highlighted info button", m_slot));
   }

@@ -44,10 +44,12 @@ TutorialMatchSetup::TutorialMatchSetup(const base::Value& document) : forceTackl
   for (const auto& [key, flag] : flags) base::TryGetBool(document, key, flag, base::EOnNotFound::Nothing, flag);
 
   std::string roles;
-  if (TryGetString(document, "zarnPositionsTackleFilter", roles, base::EOnNotFound::Nothing))
+  if (TryGetString(document, "zarnPositionsTackleFilter", roles, base::EOnNotFound::Nothing)) {
     SetTacklerRolesFilter(roles);
-  if (TryGetString(document, "tacklersIgnoreRolesFilter", roles, base::EOnNotFound::Nothing))
+  }
+  if (TryGetString(document, "tacklersIgnoreRolesFilter", roles, base::EOnNotFound::Nothing)) {
     SetTargetIgnoreRoles(roles);
+  }
 }
 
 void TutorialMatchSetup::SetTacklerRolesFilter(std::string_view roles) {

@@ -1,6 +1,6 @@
 #pragma once
-// Hands the tutorial's choices to the simulation. Only a match on this device alone gets them: any other would play out
-// differently here.
+// Hands the tutorial's choices to the simulation. Only a match on this device alone gets them:
+// any other would play out differently here.
 
 #include <memory>
 

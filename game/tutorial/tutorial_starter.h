@@ -1,6 +1,6 @@
 #pragma once
-// Starts the first-run tutorial for a player who has not done it. It decides once, on the first tick on which tutorials
-// may run.
+// Starts the first-run tutorial for a player who has not done it. It decides once,
+// on the first tick on which tutorials may run.
 
 #include <string>
 #include <vector>

@@ -42,8 +42,9 @@ class WaitForMatchSceneCommand : public SDK::TutorialStep {
     const ZarnGameData* game = TutorialMatch::GameData();
     if (!game) return;
     if (const GamePhase phase = game->currentState.gamePhase;
-        phase != GamePhase::PreSnap && phase != GamePhase::Kickoff)
+        phase != GamePhase::PreSnap && phase != GamePhase::Kickoff) {
       return;
+    }
     Frame& f = *TutorialMatch::CurrentFrame();
     if (m_startPaused && TutorialMatch::CanBeChanged() && !f.PauseMatch() && !f.IsMatchPaused()) return;
     const auto* scenes = Handler<IWaitForSceneTypeReady>();

@@ -34,8 +34,9 @@ int Run(z_stream& stream, std::string& output, std::size_t room, F step) {
 
 std::string Compress(std::string_view bytes) {
   z_stream stream = StreamOver(bytes);
-  if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, GzipFormat, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+  if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, GzipFormat, 8, Z_DEFAULT_STRATEGY) != Z_OK) {
     throw std::bad_alloc();
+  }
   std::string packed;
   Run(stream, packed, deflateBound(&stream, stream.avail_in), [](z_stream* s) { return deflate(s, Z_FINISH); });
   deflateEnd(&stream);
@@ -62,8 +63,9 @@ std::string ToBase64(std::string_view bytes) {
   text.reserve((bytes.size() + 2) / 3 * 4);
   for (; !bytes.empty(); bytes.remove_prefix(std::min<std::size_t>(bytes.size(), 3))) {
     std::uint32_t group = 0;
-    for (std::size_t i = 0; i < 3; ++i)
+    for (std::size_t i = 0; i < 3; ++i) {
       group = group << 8 | (i < bytes.size() ? static_cast<unsigned char>(bytes[i]) : 0u);
+    }
     for (std::size_t i = 0; i < 4; ++i) text += i <= bytes.size() ? Alphabet[group >> (18 - 6 * i) & 63] : '=';
   }
   return text;
@@ -73,8 +75,9 @@ std::optional<std::string> FromBase64(std::string_view text) {
   static constexpr auto values = [] {
     std::array<std::int8_t, 256> table;
     table.fill(-1);
-    for (std::size_t i = 0; i < Alphabet.size(); ++i)
+    for (std::size_t i = 0; i < Alphabet.size(); ++i) {
       table[static_cast<unsigned char>(Alphabet[i])] = static_cast<std::int8_t>(i);
+    }
     return table;
   }();
   if (text.size() % 4 != 0) return std::nullopt;

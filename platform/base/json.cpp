@@ -236,8 +236,10 @@ void WriteText(std::string& out, std::string_view text) {
   out += '"';
   while (!text.empty()) {
     std::size_t plain = 0;
-    while (plain < text.size() && text[plain] >= ' ' && text[plain] <= '~' && text[plain] != '"' && text[plain] != '\\')
+    while (plain < text.size() && text[plain] >= ' ' && text[plain] <= '~' && text[plain] != '"' &&
+           text[plain] != '\\') {
       ++plain;
+    }
     out.append(text, 0, plain);
     text.remove_prefix(plain);
     if (text.empty()) break;
@@ -266,8 +268,9 @@ void WriteNumber(std::string& out, T number) {
       out += "null";  // JSON has no word for it
       return;
     }
-    if (std::trunc(number) == number && std::abs(number) <= static_cast<T>(ExactIntegers))
+    if (std::trunc(number) == number && std::abs(number) <= static_cast<T>(ExactIntegers)) {
       return WriteNumber(out, static_cast<std::int64_t>(number));
+    }
   }
   result = std::to_chars(buffer.data(), buffer.data() + buffer.size(), number);
   out.append(buffer.data(), result.ptr);

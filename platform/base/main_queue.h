@@ -43,8 +43,8 @@ class MainQueue {
     return source.GetTask();
   }
 
-  // Blocks until no job is running; what they have ended then waits for the next Run. For tests and for the program's
-  // end.
+  // Blocks until no job is running; what they have ended then waits for the next Run.
+  // For tests and for the program's end.
   static void WaitForWorkers();
 
  private:

@@ -7,8 +7,8 @@
 
 namespace base {
 
-// One line for each entry: "[Name] = value", with maps and lists as JSON. The authorization header of a request is
-// masked.
+// One line for each entry: "[Name] = value", with maps and lists as JSON.
+// The authorization header of a request is masked.
 std::string GetObjectProperties(const Value& object);
 
 }  // namespace base

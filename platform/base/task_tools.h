@@ -9,8 +9,8 @@
 
 namespace base {
 
-// Runs the action, again after each delay while its result is no success and retrying is still wanted; gives the last
-// result.
+// Runs the action, again after each delay while its result is no success and retrying is still wanted;
+// gives the last result.
 template <class T>
 Task<T> RetryWhile(std::function<Task<T>()> action, std::function<bool(const T&)> success, std::function<bool()> retry,
                    std::int64_t delayMs) {

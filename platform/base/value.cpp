@@ -54,8 +54,9 @@ class Value::Table {
     std::size_t size = Few * 4;
     while (size < m_entries.size() * 4) size *= 2;
     m_slots.assign(size, 0);
-    for (std::size_t i = 0; i < m_entries.size(); ++i)
+    for (std::size_t i = 0; i < m_entries.size(); ++i) {
       m_slots[SlotOf(m_entries[i].first)] = static_cast<std::uint32_t>(i + 1);
+    }
   }
 
   std::vector<Entry> m_entries;

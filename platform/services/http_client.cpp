@@ -68,8 +68,9 @@ HttpAnswer ServeInternal(const HttpRequest& request, const WebAddress& address, 
   bool get = request.method == HttpMethod::Get, post = request.method == HttpMethod::Post;
   if (get && address.host == "content.invalid") return ServeFile(dataFolder / "content", address);
   if (get && address.host == "replays.invalid") return ServeFile(stateFolder / "replays", address);
-  if (post && address.host == "settings.invalid")
+  if (post && address.host == "settings.invalid") {
     return ServeSettings(dataFolder / "backend", ConfigTagOf(request.body.value_or("")));
+  }
   if (post && address.host == "monitor.invalid") return AnsweredWith(200, "{}");
   return NotFoundHere();
 }
@@ -98,8 +99,9 @@ Task<HttpAnswer> HttpClient::Send(HttpRequest request) {
   if (m_closed) return InNextFrame(Unanswered(HttpOutcome::Failed, "The services are closed"));
   if (!address) return InNextFrame(Unanswered(HttpOutcome::Failed, "Not an http or https address"));
   if (HasBrokenHeader(request)) return InNextFrame(Unanswered(HttpOutcome::Failed, "A header holds a line break"));
-  if (address->host.ends_with(".invalid"))
+  if (address->host.ends_with(".invalid")) {
     return InNextFrame(ServeInternal(request, *address, m_dataFolder, m_stateFolder));
+  }
 
   if (!m_web) m_web = std::make_unique<CurlHttp>();
   return m_web->Send(std::move(request));

@@ -126,8 +126,8 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
     eventfd_t alarms = 0;
     if (watched[0].revents) eventfd_read(m_alarm.Number(), &alarms);
     if (watched[1].revents) Accept();
-    // Links leave only below, and new ones come at the end: so they still stand in the order in which they were
-    // watched.
+    // Links leave only below, and new ones come at the end: so they still stand in the order
+    // in which they were watched.
     std::size_t place = 2;
     m_isBehind = false;
     for (auto& [id, link] : m_links) {

@@ -1,3 +1,5 @@
+// Keeps the issues that players write in the profile's folder.
+
 #include <algorithm>
 
 #include "platform/base/clock.h"

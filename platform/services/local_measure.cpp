@@ -47,8 +47,9 @@ class LocalAnalytics final : public IAnalyticsClient {
     std::unique_lock lock(m_mutex);
     auto start = m_checkpoints.extract(name);
     lock.unlock();
-    if (start)
+    if (start) {
       RecordEvent("checkpoint", Value::Map({{"checkpoint", name}, {"duration", base::SteadyNow() - start.mapped()}}));
+    }
   }
 
  private:

@@ -162,8 +162,9 @@ class RoomClient final : public IRoomClient, public base::Lifetime {
 
   template <class JoinOperation, class... A>
   bool Join(const JoinOperation& operation, const std::string& name, const A&... arguments) {
-    if (m_state != State::ConnectedToMaster || !Send(operation, {}, name, arguments..., m_self.properties))
+    if (m_state != State::ConnectedToMaster || !Send(operation, {}, name, arguments..., m_self.properties)) {
       return false;
+    }
     SetState(State::Joining);
     m_awaitedId = m_lastId;
     m_wantedRoom = name;
@@ -194,8 +195,9 @@ class RoomClient final : public IRoomClient, public base::Lifetime {
       m_listeners.Tell(&IRoomListener::OnDisconnected, DisconnectCause::ClientLogic);
     } else if (m_state == State::Leaving) {
       SetState(State::ConnectedToMaster);
-      if (m_listeners.Tell(&IRoomListener::OnLeftRoom) && Connected())
+      if (m_listeners.Tell(&IRoomListener::OnLeftRoom) && Connected()) {
         m_listeners.Tell(&IRoomListener::OnConnectedToMaster);
+      }
     } else if (std::optional<Frame> frame = m_link.Take()) {
       if (frame->kind == FrameKind::Answer) OnAnswer(frame->id, frame->Result());
       if (frame->kind == FrameKind::Notice) OnNotice(*frame);
@@ -258,8 +260,9 @@ class RoomClient final : public IRoomClient, public base::Lifetime {
   void OnNotice(const Frame& notice) {
     auto on = [&](const auto& operation, auto handler) {
       if (notice.Operation() != operation.name) return;
-      if (auto arguments = operation.Unpack(notice.Arguments()); arguments.Ok())
+      if (auto arguments = operation.Unpack(notice.Arguments()); arguments.Ok()) {
         std::apply(handler, arguments.Result());
+      }
     };
     on(op::room::Closed, [&](DisconnectCause cause) { m_endCause = cause; });
     if (m_state != State::Joined) return;  // of a room that has been left
@@ -292,8 +295,9 @@ class RoomClient final : public IRoomClient, public base::Lifetime {
     });
     on(op::room::MasterSwitched, [&](std::int32_t actor) {
       m_room.state.master = actor;
-      if (RoomPlayer* master = m_room.Player(actor))
+      if (RoomPlayer* master = m_room.Player(actor)) {
         m_listeners.Tell(&IRoomListener::OnMasterClientSwitched, RoomPlayer(*master));
+      }
     });
   }
 

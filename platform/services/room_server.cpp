@@ -104,8 +104,9 @@ Outcome<JoinedRoom> RoomServer::JoinOrCreate(Peer& peer, Room wanted, const Valu
   auto found = m_rooms.find(wanted.key);
   bool create = found == m_rooms.end();
   Room& room = create ? wanted : found->second;
-  if (!room.SeatOf(peer.userId) && !room.HasPlaceFor(peer.userId))
+  if (!room.SeatOf(peer.userId) && !room.HasPlaceFor(peer.userId)) {
     return MakeError(JoinFailure::RoomFull, "The room is full");
+  }
 
   JoinedRoom joined = Enter(peer, create ? m_rooms[wanted.key] = wanted : room, properties);
   joined.created = create;

@@ -1,6 +1,6 @@
 #pragma once
-// The rooms of the hub. It takes one request at a time and relays at once, which gives every room one order of its
-// events and writes.
+// The rooms of the hub. It takes one request at a time and relays at once,
+// which gives every room one order of its events and writes.
 
 #include <map>
 #include <set>

@@ -12,8 +12,8 @@ namespace services {
 base::Value ReadTitleData(const std::filesystem::path& folder, std::int64_t now);
 
 // "@D" is today 00:00, "@W" this week's Monday, "@T0" to "@T3" the next Monday, from this week's on, of four weeks that
-// take turns. Days and a time of day may follow: "@D-2+09:30". They become ISO texts; under "opening" and "closing",
-// milliseconds.
+// take turns. Days and a time of day may follow: "@D-2+09:30". They become ISO texts;
+// under "opening" and "closing", milliseconds.
 void ResolveDates(base::Value& data, std::int64_t now);
 
 }  // namespace services

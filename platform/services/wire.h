@@ -8,8 +8,8 @@
 //   notice   [operation, arguments], with the id 0
 //
 // A value is a tag and what follows it: 0 none, 1 false, 2 true, 3 int16, 4 int32, 5 int64, 6 uint32, 7 float, 8
-// double, 9 text (u32 length, bytes), 11 list (u32 count, values), 12 map (u32 count; u32 length, key, value for each
-// entry).
+// double, 9 text (u32 length, bytes), 11 list (u32 count, values), 12 map (u32 count; u32 length, key,
+// value for each entry).
 
 #include <optional>
 #include <string_view>

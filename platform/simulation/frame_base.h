@@ -1,6 +1,6 @@
 #pragma once
-// A frame as session, events and listeners see it: the whole state of one tick, without knowing what the match is
-// about.
+// A frame as session, events and listeners see it: the whole state of one tick,
+// without knowing what the match is about.
 
 #include <cstdint>
 #include <span>

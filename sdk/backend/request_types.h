@@ -75,8 +75,8 @@ struct CloudScriptResult {
   static ResponseCode GetCodeFromInt(std::int32_t code);
 };
 
-// An outcome with what was read from it. Even a success may come without data: in offline mode, or when the answer
-// could not be read.
+// An outcome with what was read from it. Even a success may come without data: in offline mode,
+// or when the answer could not be read.
 template <class T = Value>
 struct RequestResult {
   bool success = false;

@@ -62,8 +62,9 @@ base::Task<> RunJoinClan(CommandJoinClan& command, Arguments args) {
 
 base::Task<bool> CommandCreateClan::Execute(std::shared_ptr<Clan> clan, std::string language) {
   Logger::Log("creating {}", clan->Name());
-  if (SignedIn::Player().HasClan())
+  if (SignedIn::Player().HasClan()) {
     co_return RefuseClanCommand(OnCreateClanResult, "Player is already a member of a clan");
+  }
   bool created = co_await clan->CreateAsync(std::move(language));
   OnCreateClanResult.Raise(created, clan->Message());
   co_return created;

@@ -53,8 +53,9 @@ void LogExtraDailyChallenges(Core& core) {
 void LogDailyStatistics(Core& core) {
   std::string text;
   if (const DailyStatistics& day = core.User()->DailyStatistics(); day.IsTodayStatistics()) {
-    for (const auto& [name, value] : day.statistics.Entries())
+    for (const auto& [name, value] : day.statistics.Entries()) {
       text += fmt::format("\n{};{}", name, base::TextOf(value));
+    }
   }
   Logger::Log("DailyStatistics: \n{}", text.empty() ? "User does not have Daily Statisticss\n" : text);
 }

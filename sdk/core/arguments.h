@@ -47,8 +47,8 @@ class Arguments {
   void Complain(std::string_view complaint);  // a plain line; none for the empty text
   void Fail(std::string_view error);          // an error
 
-  // Between these two, complaints are only logged and readers give 0 or nothing, so that the player learns of all at
-  // once.
+  // Between these two, complaints are only logged and readers give 0 or nothing,
+  // so that the player learns of all at once.
   void CollectComplaints() { m_collecting = true; }
   void Check();
 

@@ -1,6 +1,6 @@
 #pragma once
-// The server's time, by which everything with a date is judged: the player may set the device's clock, but not this
-// one.
+// The server's time, by which everything with a date is judged: the player may set the device's clock,
+// but not this one.
 
 #include <optional>
 

@@ -72,8 +72,8 @@ struct GameData;
 // Coroutines and subscriptions that are bound to the core end when its shutdown begins.
 class Core : public base::Lifetime, public CoreEvents, public CoreProgress {
  public:
-  // An invalid configuration is an exception. While there is an instance, that one is returned, with an error in the
-  // log.
+  // An invalid configuration is an exception. While there is an instance, that one is returned,
+  // with an error in the log.
   static std::shared_ptr<Core> CreateInstance(std::unique_ptr<CoreBuilders> builders, CoreConfig config,
                                               PlatformSpecificConfig platformConfig, services::Services& services);
   static Core* Instance();  // null before CreateInstance and after Shutdown

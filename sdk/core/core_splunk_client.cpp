@@ -1,3 +1,5 @@
+// Ships the core's log, with what the collector has to know of player and device.
+
 #include <thread>
 
 #include "platform/services/services.h"

@@ -74,8 +74,9 @@ TimedLoginData::TimedLoginData(const Value& titleData) {
   ForEachRow(ReadList(titleData, "timedLogin", EOnNotFound::LogError), "timedLogin", [&](const Value& row) {
     bool enabled = true;
     Read(row, "enable", enabled, EOnNotFound::Nothing);
-    if (enabled)
+    if (enabled) {
       AddFirst(m_cycles, TimedLoginCycle(row), "timed login bonus", "timed bonus cycle can not be added, missing id");
+    }
   });
   ForEachRow(ReadList(titleData, "timedLoginSteps", EOnNotFound::LogError), "timedLoginSteps",
              [&](const Value& row) { AddReward(row); });

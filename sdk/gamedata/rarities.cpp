@@ -28,8 +28,9 @@ UpgradeCosts::UpgradeCosts(const Value& levels) {
 
 const UpgradeRequirement* UpgradeCosts::GetUpgradeCost(std::int32_t nextLevel) const {
   std::int64_t position = std::int64_t{nextLevel} - m_minLevel;
-  if (position >= 0 && position < std::ssize(m_requirements))
+  if (position >= 0 && position < std::ssize(m_requirements)) {
     return &m_requirements[static_cast<std::size_t>(position)];
+  }
   Logger::LogError("Level [{}] not defined for card", nextLevel);
   return nullptr;
 }

@@ -34,8 +34,8 @@ class BaseMatchBot : public BaseMatchUserController {
   std::string m_userId;  // two bots of one definition are two users
 };
 
-// Twice a second it selects any card, or drops the selected one anywhere. It is made while its match is the current
-// one.
+// Twice a second it selects any card, or drops the selected one anywhere.
+// It is made while its match is the current one.
 class RandomBot : public BaseMatchBot {
  public:
   static constexpr float MoveWaitTime = 0.5f;

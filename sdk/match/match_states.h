@@ -1,6 +1,6 @@
 #pragma once
-// The app's states around a match, each with the commands that can be given in it. The menu comes back when the match
-// has been left.
+// The app's states around a match, each with the commands that can be given in it.
+// The menu comes back when the match has been left.
 
 #include "sdk/core/core_state.h"
 

@@ -99,8 +99,8 @@ class MatchTeam {
   explicit MatchTeam(std::int32_t teamIdx, const base::Value& customData = {});
   MatchTeam(const MatchTeam&) = delete;
 
-  // A member who re-enters a running match brings his entry of the statistics. A user id that the team has already is
-  // an exception.
+  // A member who re-enters a running match brings his entry of the statistics.
+  // A user id that the team has already is an exception.
   MatchTeamMember& AddMember(std::unique_ptr<BaseMatchUserController> controller,
                              std::optional<std::string> stadiumId = {}, const base::Value& userStats = {},
                              const base::Value& customData = {});

@@ -1,6 +1,6 @@
 #pragma once
-// What the signed-in player does in a running match, as commands: typed, or called by the screens. Without a match they
-// do nothing.
+// What the signed-in player does in a running match, as commands: typed, or called by the screens.
+// Without a match they do nothing.
 
 #include "platform/base/event.h"
 #include "sdk/core/command.h"

@@ -103,8 +103,9 @@ base::Task<ChatCallResult> ChatServiceClient::SendComplexMessageToChannel(std::s
 }
 
 base::Task<ChatMessagesResult> ChatServiceClient::GetPreviousMessagesFromChannel(std::int32_t amount) {
-  if (!m_channel)
+  if (!m_channel) {
     co_return ChatMessagesResult{ChatCallResult::Error("Unable to retrieve messages: invalid chat channel")};
+  }
   auto history = co_await m_service.LoadPreviousMessages(*m_channel, amount, true);
   if (!history.Ok()) {
     co_return ChatMessagesResult{ChatCallResult::Error("Unable to retrieve messages: " + history.Error().message)};

@@ -39,8 +39,9 @@ void UserDonationsListener::FollowOwnRequest() {
     if (own == m_donationRequests.end()) return;
     base::Logger::Log("Donation request detected, current count {}", own->donations.size());
     m_request = *own;
-    if (own->donatedAmount > 0)
+    if (own->donatedAmount > 0) {
       base::Detach(player.RefreshProfileAsync());  // given before this poll, or while polls failed
+    }
     return;
   }
 

@@ -71,8 +71,9 @@ Task<Store::Stores> Store::UpdateActiveCoreStores() {
   m_availability->UpdateAvailableShops();
 
   if (m_allCoreStores.empty()) {
-    for (const StoreDefinition& store : m_definitions)
+    for (const StoreDefinition& store : m_definitions) {
       m_allCoreStores.push_back(std::make_shared<CoreStore>(*this, store));
+    }
   }
   m_coreStores = m_allCoreStores;
   std::erase_if(m_coreStores,

@@ -163,8 +163,9 @@ bool TutorialManager::IsTutorialInProgress(std::string_view id) const {
 }
 
 void TutorialManager::StoreHandler(const std::type_info& type, HandlerEntry entry, bool overwrite) {
-  if (!overwrite && HandlerOf(type, false))
+  if (!overwrite && HandlerOf(type, false)) {
     throw std::logic_error("There is a handler already for " + FullNameOf(type));
+  }
   m_handlers.insert_or_assign(type, std::move(entry));
 }
 

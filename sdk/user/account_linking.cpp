@@ -1,3 +1,5 @@
+// The user's sign-ins: how one is linked to his account, or taken off it.
+
 #include "platform/base/text.h"
 #include "sdk/analytics/analytics_bodies.h"
 #include "sdk/backend/backend_client.h"

@@ -1,3 +1,5 @@
+// How the user opens his chests.
+
 #include "platform/base/text.h"
 #include "sdk/analytics/analytics_bodies.h"
 #include "sdk/backend/backend_client.h"

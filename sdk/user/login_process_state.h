@@ -1,7 +1,7 @@
 #pragma once
 // Signs in with e-mail and password and links the device to that account. When the device belongs to another account,
-// the state stays and asks: "yes" moves the device, "no" goes back to its account. In every other case it leaves at
-// once.
+// the state stays and asks: "yes" moves the device, "no" goes back to its account.
+// In every other case it leaves at once.
 
 #include "sdk/core/core_state.h"
 

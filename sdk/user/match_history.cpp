@@ -1,3 +1,5 @@
+// The user's past matches, and whether his profile knows of the last one.
+
 #include "platform/base/text.h"
 #include "sdk/backend/backend_client.h"
 #include "sdk/core/core.h"

@@ -1,3 +1,5 @@
+// How the user's profile, segments and experiments come from the backend.
+
 #include "platform/base/main_queue.h"
 #include "platform/base/text.h"
 #include "sdk/backend/backend_client.h"
@@ -50,8 +52,9 @@ Task<> User::CatchUpWithMatch() {
   base::OnExit done([this] { m_catchingUpWithMatch = false; });
   for (std::int32_t tries = 1; !IsProfileUpdatedWithMatchInfo(false); ++tries) {
     co_await RequestPlayerProfile(true);
-    if (!IsProfileUpdatedWithMatchInfo(false))
+    if (!IsProfileUpdatedWithMatchInfo(false)) {
       co_await base::MainQueue::Delay(BackendClient::CalculateRetryDelayMs(tries));
+    }
   }
 }
 

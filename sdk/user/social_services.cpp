@@ -1,3 +1,5 @@
+// The user's friends, clan and division.
+
 #include "platform/services/services.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/backend/backend_client.h"

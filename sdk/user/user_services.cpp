@@ -1,3 +1,5 @@
+// What the user tells the backend of himself: name, avatar, device and custom data.
+
 #include "platform/base/dictionary_tools.h"
 #include "platform/services/services.h"
 #include "sdk/backend/backend_client.h"

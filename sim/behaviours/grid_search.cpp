@@ -126,8 +126,8 @@ void Astar::Visit(Index index, Index from, Index target) {
   Enqueue(index, cost + GetDistance(cell, CellOf(target), 0));
 }
 
-// ---- The queue. An entry rises only past a higher priority than its own, and of two equal children the right one
-// rises first.
+// ---- The queue. An entry rises only past a higher priority than its own,
+// and of two equal children the right one rises first.
 
 void Astar::Enqueue(Index index, int priority) {
   m_nodes[index].priority = priority;

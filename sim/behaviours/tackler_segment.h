@@ -35,8 +35,8 @@ class TacklerSegment {
   std::optional<FPVector2> m_center;
 };
 
-// The gaps between the defenders ahead of a runner, from side line to side line by growing x. None when nobody is
-// ahead.
+// The gaps between the defenders ahead of a runner, from side line to side line by growing x.
+// None when nobody is ahead.
 using ListOfSegments = FixedList<TacklerSegment, 41>;
 ListOfSegments CalculateTacklerSegments(Frame& f, const ZarnUnit& runner);
 

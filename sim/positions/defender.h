@@ -12,8 +12,8 @@ class Defender : public AssetOf<Defender, ZarnBasePosition> {
   void OnBallFlyingPhase(Frame& f, ZarnUnit& unit) const override;
   void OnPlayResolutionPhase(Frame& f, ZarnUnit& unit) const override;
 
-  // For a pick-a-play phase that looks at the offence's call: a run is tackled, a pass is covered, anything else
-  // changes nothing.
+  // For a pick-a-play phase that looks at the offence's call: a run is tackled, a pass is covered,
+  // anything else changes nothing.
   void ReadPlay(Frame& f, ZarnUnit& unit) const;
   virtual void OnPassPlay(Frame& f, ZarnUnit& unit) const;  // covers the nearest zone
 };

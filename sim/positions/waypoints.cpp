@@ -23,8 +23,9 @@ std::int32_t GetWaypointCoverage(Frame& f, const ZarnUnit& unit, FPVector2 waypo
   const FP radius = f.Globals().constants->waypointCheckRadius;
   std::int32_t count = 0;
   for (const ZarnUnit& other : f.All<ZarnUnit>()) {
-    if (other.team != opponents || !IsWithin(waypoint, other.GetXZPosition(), radius) || other.IsImmobilized())
+    if (other.team != opponents || !IsWithin(waypoint, other.GetXZPosition(), radius) || other.IsImmobilized()) {
       continue;
+    }
     const Position* position = other.positionController.position.Get();
     if (position && position->CanInterceptAPass(f)) ++count;
   }

@@ -12,8 +12,8 @@ namespace Kalvon::ZarnVorda {
 // The end of a leg that begins where the unit stands. A route's first leg has a length of its own.
 FPVector2 GetWaypointForDirection(Frame& f, const ZarnUnit& unit, bool firstWaypoint, FieldDirection direction);
 
-// How many opponents near the point are free to move and could intercept a pass; WaypointCoverage::Unusable outside
-// the field.
+// How many opponents near the point are free to move and could intercept a pass;
+// WaypointCoverage::Unusable outside the field.
 std::int32_t GetWaypointCoverage(Frame& f, const ZarnUnit& unit, FPVector2 waypoint);
 
 WaypointCoverage GetWaypointCoverageForDirection(Frame& f, const ZarnUnit& unit, bool firstWaypoint,

@@ -15,8 +15,8 @@ namespace Kalvon::ZarnVorda {
 class IUnit;
 class PositionAreaGroup;
 
-// The play that a coach would call, and whom it is meant for: a unit on the field, or a card that is about to be
-// played.
+// The play that a coach would call, and whom it is meant for: a unit on the field,
+// or a card that is about to be played.
 struct PlayCall {
   PlayType playType = PlayType::None;
   EntityRefOf<ZarnUnit> unit{};

@@ -1,3 +1,5 @@
+// Where a coach lines his units up.
+
 #include "sim/rules/coach.h"
 #include "sim/rules/field_areas.h"
 #include "sim/rules/formation.h"

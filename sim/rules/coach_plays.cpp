@@ -1,3 +1,5 @@
+// Which play a coach calls, and for whom.
+
 #include "sim/positions/position.h"
 #include "sim/rules/coach.h"
 #include "sim/rules/match_data.h"

@@ -1,5 +1,5 @@
-// Who goes for whom: blockers for the tacklers that threaten the ball, run stoppers for backs, cornerbacks for
-// receivers.
+// Who goes for whom: blockers for the tacklers that threaten the ball, run stoppers for backs,
+// cornerbacks for receivers.
 
 #include "sim/behaviours/behaviours.h"
 #include "sim/positions/cornerbacks/cornerbacks.h"

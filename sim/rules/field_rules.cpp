@@ -1,3 +1,5 @@
+// Distances and directions on the field, as each team sees them.
+
 #include "platform/simulation/vectors.h"
 #include "sim/rules/constants_data.h"
 #include "sim/rules/game_data.h"

@@ -28,8 +28,9 @@ void AnnounceCoverageZones(Frame& f, EntityRefOf<Team> team) {
     const FieldArea* area = f.Globals().fieldAreasData->CoverageZones().GetClosestAreaToUnit(f, unit);
     if (!area) continue;
     const FieldArea::Placed zone = area->GetFieldCenterAndSize(f, team, true);
-    if (!std::ranges::count(std::span(zones).first(count), zone.center, &FieldArea::Placed::center))
+    if (!std::ranges::count(std::span(zones).first(count), zone.center, &FieldArea::Placed::center)) {
       zones[count++] = zone;
+    }
   }
   f.Raise<EventSetupCoverageZone>(TeamNumber(team), count, zones[0].center, zones[1].center, zones[2].center,
                                   zones[0].size, zones[1].size, zones[2].size);

@@ -1,3 +1,5 @@
+// The systems of a match, in the order in which every tick runs them.
+
 #include "sim/behaviours/movement_system.h"
 #include "sim/behaviours/runner_tacklers_system.h"
 #include "sim/rules/game_system.h"

@@ -12,8 +12,8 @@
 namespace Kalvon::ZarnVorda {
 
 // Names that stand for single units ("Self", "Coverage") add up. As soon as one stands for a kind of units ("Team",
-// "QBs", an archetype), only units that are of every kind are targets: "Team" and "QBs" are the team's own
-// quarterbacks.
+// "QBs", an archetype), only units that are of every kind are targets:
+// "Team" and "QBs" are the team's own quarterbacks.
 class SpecialAbilityTargets {
  public:
   bool AddTarget(std::string_view name);  // false, and an error in the log, for an unknown name

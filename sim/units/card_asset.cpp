@@ -115,8 +115,9 @@ void ZarnCardAsset::CreateZarnUnit(Frame& f, EntityRefOf<Team> team, User& user,
   coach.SetForcedPlayTypeOnDeploy(f, unit);
 
   const bool beforePlay = state.gamePhase == GamePhase::DeadBall || state.gamePhase == GamePhase::PreSnap;
-  if (beforePlay && index == 0 && !IsFreeUnit())
+  if (beforePlay && index == 0 && !IsFreeUnit()) {
     data.GetTeamGameData(team).membersSpentMana[user.teamMemberIdx] += manaCost;
+  }
   if (!attributes.SpecialAbility().empty()) {
     unit.specialAbilityManager.AddSpecialAbility(f, attributes.SpecialAbility());
   }

@@ -1,6 +1,6 @@
 #pragma once
-// An animator for entities that are no units: it plays the animations of its data by name. The presentation follows the
-// index.
+// An animator for entities that are no units: it plays the animations of its data by name.
+// The presentation follows the index.
 
 #include <cstdint>
 #include <string>

@@ -116,8 +116,9 @@ FP UnitAttributes::GetBaseAttributeValue(UnitAttributeEnum attribute, bool logEr
 }
 
 FP UnitAttributes::RevertAttributeValue(UnitAttributeEnum attribute, FP currentValue) const {
-  if (IsSkill(attribute))
+  if (IsSkill(attribute)) {
     return m_level == 1 ? currentValue : Max(currentValue - FP(m_level - 1) * m_growth.skillAmount, 0);
+  }
   if (IsNonSkill(attribute) && m_growth.nonSkillFactor != 0) {
     for (int i = 1; i < m_level; ++i) currentValue /= m_growth.nonSkillFactor;
   }

@@ -164,8 +164,9 @@ TEST(Commerce, ACancelledOrderIsRefundedOnceUnlessItWasDelivered) {
   Value open = ann.Order("coinStore", "coinsPouch", "LG"), delivered = ann.Order("coinStore", "coinsPouch", "LG");
   EXPECT_EQ(ann.Code("RedeemPurchase", delivered), 200);
   EXPECT_EQ(bob.Code("CancelPurchase", open["PurchaseResult"]), 404);
-  for (const Value& order : {open, open, delivered})
+  for (const Value& order : {open, open, delivered}) {
     EXPECT_EQ(ann.Code("CancelPurchase", order["PurchaseResult"]), 200);
+  }
   EXPECT_EQ(ann.Code("RedeemPurchase", open), 404);
   EXPECT_EQ(ann.Gems(), 90);
 }

@@ -20,8 +20,8 @@ class BaseAddressableAsset : public base::Lifetime {
 template <class T>
 class AddressableAsset final : public BaseAddressableAsset {
  public:
-  // The callback gets null after a failure, and is called at once for what the slot holds already. Without an address
-  // nothing happens.
+  // The callback gets null after a failure, and is called at once for what the slot holds already.
+  // Without an address nothing happens.
   void Load(std::string address, OnAsset<T> onComplete = {}) {
     base::Detach(LoadAsync(std::move(address), std::move(onComplete)));
   }

@@ -1,6 +1,6 @@
 #pragma once
-// Joins the logs: what the engine says goes into the SDK's log, and that goes to the crash reports. Errors with a code
-// are also measured.
+// Joins the logs: what the engine says goes into the SDK's log, and that goes to the crash reports.
+// Errors with a code are also measured.
 
 #include <atomic>
 

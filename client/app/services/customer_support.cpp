@@ -97,8 +97,9 @@ Value HelpshiftScript::MetaData() {
   data.Set("Build version: ", fmt::format("{} ({})", core->Version()->buildVersion, core->Version()->buildNumber));
   Value tags = Value::List();
   if (const SDK::GameData* game = core->GameData()) {  // a banned player has got none
-    for (auto& tag : game->helpshiftTags.GetTags(user->CurrentTotalValueToDateInUSD(), user->LoginCount()))
+    for (auto& tag : game->helpshiftTags.GetTags(user->CurrentTotalValueToDateInUSD(), user->LoginCount())) {
       tags.Add(tag);
+    }
   }
   data.Set("hs-tags", tags);
   return data;

@@ -63,8 +63,9 @@ Routine ZarnDeepLink::HandleStoreCommand(std::string storeId, std::string itemId
     co_await engine::NextFrame{};
   }
   if (!storeId.empty()) {
-    if (SectionStorePanel* section = page->IsReady() ? FocusStore(*page, storeId) : nullptr)
+    if (SectionStorePanel* section = page->IsReady() ? FocusStore(*page, storeId) : nullptr) {
       m_selectedSection = section;
+    }
     co_await engine::Seconds{kScrollTime};
   }
   if (!itemId.empty()) BuyItemIfExist(m_selectedSection.Get(), itemId);

@@ -1,6 +1,6 @@
 #pragma once
-// Arrows and circles. They are drawn in the x and y of their parent, which lies flat on the field, from sprites of
-// size 1.
+// Arrows and circles. They are drawn in the x and y of their parent, which lies flat on the field,
+// from sprites of size 1.
 
 #include "client/engine.h"
 #include "platform/engine/draw/renderers.h"

@@ -63,8 +63,9 @@ void ZarnMemberTeamMatch::OnInit(const SDK::MatchStatUser& user, const SDK::Matc
 void ZarnMemberTeamMatch::Setup(const SDK::MatchStatUser& user, const SDK::MatchStats& match) {
   m_zarnMatchStatCards = user.cards.value_or(std::vector<SDK::MatchStatCard>());
   SDK::MatchStatUser shortened = user;
-  if (std::ssize(m_zarnMatchStatCards) > m_numberOfSDKCardsDisplayed)
+  if (std::ssize(m_zarnMatchStatCards) > m_numberOfSDKCardsDisplayed) {
     shortened.cards->resize(m_numberOfSDKCardsDisplayed);
+  }
   MemberTeamMatch::Setup(shortened, match);
 
   m_isUser = user.id == SDK::SignedInUser().UserID();

@@ -56,11 +56,12 @@ void ZarnTouchDownBanner::LoadTeamColours() {
     ZarnAddressableLoader* loader = ZarnAddressableLoader::Instance();
     if (!team || !loader) return;
     loader->GetFavoriteTeamAssets(*this, team->id, [&colour, id = team->id](engine::Asset<FavoriteTeamAssetsSet> set) {
-      if (set)
+      if (set) {
         colour = set->GetPrimaryColor();
-      else
+      } else {
         Logger::LogWarning(
             "[ZarnTouchDownBanner.GetFavoriteTeamPrimaryColor] failed to get favorite team color for id {}", id);
+      }
     });
   };
   load(MatchHelpers::GetLocalFavoriteTeam(), m_localColor);

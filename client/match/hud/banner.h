@@ -1,6 +1,6 @@
 #pragma once
-// A banner that announces something in a match. Its animation shows it and lets it go again; the manager decides when
-// it may appear.
+// A banner that announces something in a match. Its animation shows it and lets it go again;
+// the manager decides when it may appear.
 
 #include "client/match/hud/unit_info_panel.h"
 

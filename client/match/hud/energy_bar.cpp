@@ -18,8 +18,9 @@ void ZarnSliderBarSection::Fade(bool visible) {
   });
   if (!how.toScale) return;
   engine::Sequence scaling(*this);
-  if (how.fromScale)
+  if (how.fromScale) {
     scaling.Append(engine::ScaleTo(GetObject(), Vec3(*how.fromScale, 1), how.duration).SetEase(how.fromEase));
+  }
   scaling.Append(engine::ScaleTo(GetObject(), Vec3(*how.toScale, 1), how.duration).SetEase(how.toEase));
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Bars drawn by a slider. The first is the energy bar of a match: a fill that moves softly, and a section for each
-// whole unit.
+// Bars drawn by a slider. The first is the energy bar of a match: a fill that moves softly,
+// and a section for each whole unit.
 
 #include "client/ui/common/ui_element.h"
 #include "client/ui/controls/bar.h"

@@ -214,8 +214,9 @@ void ZarnMemberTeamUI::UpdateCardsInHand() {
 void ZarnMemberTeamUI::ShowCategory(const HandLook& look, ZarnCardCategory category) const {
   const bool offense = category == ZarnCardCategory::Offense;
   if (look.background) look.background->sprite = offense ? m_lightPanelBackground : m_darkPanelBackground;
-  if (look.categoryBackground)
+  if (look.categoryBackground) {
     look.categoryBackground->sprite = offense ? m_darkPanelBackground : m_lightPanelBackground;
+  }
   if (look.categoryText) look.categoryText->SetTerm(offense ? "InGame/categoryOffense" : "InGame/categoryDefense");
 }
 

@@ -27,8 +27,9 @@ void NewScoreVFXHandler::OnFrame() {
 
 void NewScoreVFXHandler::UpdateScores() {
   if (const auto* team = MatchHelpers::GetLocalTeam()) SetText(m_userTeamScoreText, std::to_string(team->Score()));
-  if (const auto* team = MatchHelpers::GetOpponentTeam())
+  if (const auto* team = MatchHelpers::GetOpponentTeam()) {
     SetText(m_opponentTeamScoreText, std::to_string(team->Score()));
+  }
 }
 
 }  // namespace Kalvon::ZarnVorda

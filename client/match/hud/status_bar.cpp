@@ -95,8 +95,9 @@ void ZarnMatchStatusUI::Subscribe() {
 
   EventPlayCard::OnRaised.Add(*this, [this](const EventPlayCard& event) { OnPlayCard(event); });
   m_cardSelectorUI->EventAttemptPlayCard.Add(*this, [this](Vec3) { OnAttemptPlayCard(); });
-  if (InputController* input = InputController::Instance())
+  if (InputController* input = InputController::Instance()) {
     input->OnInputDown.Add(*this, [this](Vec2, int) { m_touchAnswersPopup = IsTutorialPopupOpen(); });
+  }
   if (SelectorPreviewOverrider* preview = MatchDependencyInjector::Preview()) {
     preview->ShowPlayTypePredictionEvent.Add(*this, [this](PlayType predicted) {
       Frame* f = QuantumHelper::CurrentFrame();

@@ -1,6 +1,6 @@
 #pragma once
-// What any game shows throughout a match: clock, scores and names. It opens the result, and keeps the engine's time at
-// the match's speed.
+// What any game shows throughout a match: clock, scores and names. It opens the result,
+// and keeps the engine's time at the match's speed.
 
 #include "client/app/core/singleton.h"
 

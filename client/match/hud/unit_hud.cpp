@@ -38,8 +38,9 @@ void Stamina::Init(Frame& f, const ZarnUnit& unit, Vec3 offset, const ZarnBarSty
                                    ? UnitStamina::GetCurrentStamina(unit)
                                    : unit.GetAttributes()->GetBaseAttributeValue(UnitAttributeEnum::Stamina)));
   if (!unit.IsFreeUnit()) m_barUI->ShowLabel();
-  if (!f.GetDebugConfig()->fields.hideOnFieldLabels)
+  if (!f.GetDebugConfig()->fields.hideOnFieldLabels) {
     m_barUI->Show(ToFloat(f.GetGameData().matchData->unitDeployFallTime));
+  }
   FaceCamera(GetObject());
   UpdateValueAndPosition(unit);
 }

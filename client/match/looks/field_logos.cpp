@@ -15,8 +15,9 @@ namespace {
 constexpr float kLogoFadeSeconds = 0.5f;
 
 void LoadTeamAssets(const base::Lifetime& owner, const std::string& teamId, OnAsset<FavoriteTeamAssetsSet> onComplete) {
-  if (auto* loader = ZarnAddressableLoader::Instance())
+  if (auto* loader = ZarnAddressableLoader::Instance()) {
     loader->GetFavoriteTeamAssets(owner, teamId, std::move(onComplete));
+  }
 }
 
 }  // namespace

@@ -116,8 +116,9 @@ void ZarnMatchResultUI::ShowPlayers() {
   const SDK::MatchTeamMember& own = *MatchHelpers::GetLocalTeamMember();
   const SDK::MatchTeamMember& rival = *MatchHelpers::GetOpponentTeamMember();
   if (user.HasClan() && !user.Clan()->Name().empty()) m_userLeagueText->text = user.Clan()->Name();
-  if (const ZarnMatchStatusUI* status = ZarnMatchStatusUI::Instance())
+  if (const ZarnMatchStatusUI* status = ZarnMatchStatusUI::Instance()) {
     m_rivalLeagueText->text = status->EnemyLeague()->text;
+  }
   ShowAvatar(*m_userAvatar, own.CustomData());
   ShowAvatar(*m_rivalAvatar, rival.CustomData());
   LoadHelmet(m_userFavTeamSprite, m_userFavTeam, own.CustomData());

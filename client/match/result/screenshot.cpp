@@ -26,8 +26,9 @@ void ApplyOverlay(engine::Picture& picture, const engine::Picture* overlay, Over
       if (!overlay || !(share.x >= 0 && share.x < 1 && share.y >= 0 && share.y < 1)) continue;
       const glm::ivec2 at(share * Vec2(overlay->width, overlay->height));
       const std::uint8_t* stamp = overlay->At(at.x, at.y);
-      for (int i = 0; i < 3; ++i)
+      for (int i = 0; i < 3; ++i) {
         pixel[i] = static_cast<std::uint8_t>(pixel[i] + (stamp[i] - pixel[i]) * stamp[3] / 255);
+      }
     }
   }
 }
@@ -85,8 +86,9 @@ std::filesystem::path GetValidSavePath() {
       "sharescreen" + engine::FormatTime(clock.utcMilliseconds + clock.zoneMinutes * base::MinuteMs, "yyyyMMddTHHmmss");
   std::filesystem::path path = engine::Device::PersistentFolder() / (name + ".png");
   std::error_code unreadable;
-  for (int n = 0; std::filesystem::exists(path, unreadable); ++n)
+  for (int n = 0; std::filesystem::exists(path, unreadable); ++n) {
     path.replace_filename(fmt::format("{}{}.png", name, n));
+  }
   return path;
 }
 

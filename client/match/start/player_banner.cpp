@@ -46,8 +46,9 @@ void ZarnPlayerMatchInfoUI::SetContentReceivingSize(float sizeY, Completion onCo
 }
 
 void ZarnPlayerMatchInfoUI::SetMoveContentSize(float sizeY, Completion onCompleted) {
-  if (!m_content || !GetRect())
+  if (!m_content || !GetRect()) {
     return Logger::LogWarning("[ZarnPlayerMatchInfoUI.SetMoveContentSize] object is null...");
+  }
   Play(engine::SizeTo(*GetRect(), {m_content->SizeDelta().x, sizeY}, m_durationShowContent), std::move(onCompleted));
 }
 

@@ -213,8 +213,9 @@ void ZarnStartingMatchUI::SetMatchPlayerCustomData(ZarnPlayerMatchInfoUI& banner
     banner.SetFavoriteTeam(teamId);
     ZarnAddressableLoader::Instance()->GetFavoriteTeamAssets(banner, teamId,
                                                              [&banner](engine::Asset<FavoriteTeamAssetsSet> set) {
-                                                               if (set)
+                                                               if (set) {
                                                                  banner.SetColorFavoriteTeam(set->GetPrimaryColor());
+                                                               }
                                                              });
   }
   const std::string league = SDK::ReadText(data, "league", kWarn);

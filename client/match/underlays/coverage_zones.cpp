@@ -27,8 +27,9 @@ class UICoverageZone : public Component {
     if (!MatchHelpers::IsLocalTeam(event.teamIdx)) return;
     if (event.areaCount != m_areas.size()) {
       for (const Ref<Object>& area : std::exchange(m_areas, {})) engine::Destroy(*area);
-      while (m_areas.size() < event.areaCount)
+      while (m_areas.size() < event.areaCount) {
         m_areas.emplace_back(engine::Copy(*m_areaPrefab, m_areaPrefab->Parent()));
+      }
     }
     TrySetupArea(0, event.areaCenter1, event.areaSize1);
     TrySetupArea(1, event.areaCenter2, event.areaSize2);

@@ -68,8 +68,9 @@ void UnderlayBase::OnFrame() {
 void UnderlayBase::Step(Frame& f) {
   if (const ZarnUnit* unit = f.Get(m_unitRef)) {
     if (f.GetGameData().currentState.gamePhase == GamePhase::PreSnap) PutOnField(*unitTex, unit->GetXZPosition());
-    if (!unitTex->Get<engine::Animator>())
+    if (!unitTex->Get<engine::Animator>()) {
       Logger::LogWarning("{} This animator has not been asigned", GetObject().name);
+    }
     StartFade(*unitTex);
   }
   FlipTextureOnField();

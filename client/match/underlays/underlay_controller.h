@@ -1,6 +1,6 @@
 #pragma once
-// Decides when the teams' underlays show, which is before the snap of an ordinary play, and marks the place of a
-// turnover.
+// Decides when the teams' underlays show, which is before the snap of an ordinary play,
+// and marks the place of a turnover.
 
 #include "client/app/core/singleton.h"
 #include "client/match/underlays/team_underlays.h"

@@ -13,8 +13,9 @@ void SetRendererAlpha(engine::Renderer& renderer, float alpha) {
   engine::MaterialBlock block;
   renderer.GetBlock(block);
   Colour tint = block.GetColour("_Color");
-  if (tint == Colour{0, 0, 0, 0})
+  if (tint == Colour{0, 0, 0, 0}) {
     tint = renderer.MaterialOf(0) ? renderer.MaterialOf(0)->GetColour("_Color") : Colour{};
+  }
   tint.a = alpha;
   block.SetColour("_Color", tint);
   renderer.SetBlock(block);

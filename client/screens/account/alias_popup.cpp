@@ -114,8 +114,9 @@ void ZarnSettingsPopup::InitializePayForSetAliasButton() {
   m_errorContainer->SetActive(!isFree);
   m_infoContainer->SetActive(isFree);
   m_infoText->text = isFree ? ZarnLoc::GetTranslationOrDefault(m_infoMessageID) : "";
-  if (!isFree)
+  if (!isFree) {
     SetMessage(ZarnLoc::GetTranslationWithParameter(m_limitMessageID, "LIMIT", AliasRules().changeAliasLimit));
+  }
 }
 
 void ZarnSettingsPopup::ChangeText(const std::string& text) {

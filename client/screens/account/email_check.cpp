@@ -53,13 +53,14 @@ bool IsQuoted(Characters local) {
   return true;
 }
 
-// Labels may hold dots themselves, so it is enough that one dot parts a label from a last one that begins with a
-// letter.
+// Labels may hold dots themselves, so it is enough that one dot parts a label from a last
+// one that begins with a letter.
 bool IsDomain(Characters domain) {
   if (domain.ends_with('.')) domain.remove_suffix(1);
   if (domain.empty() || !IsMailLetterOrDigit(domain.front()) || !IsMailLetter(domain.back())) return false;
-  if (!std::ranges::all_of(domain, [](char32_t c) { return IsMailLetterOrDigit(c) || IsOneOf(c, U"-._~"); }))
+  if (!std::ranges::all_of(domain, [](char32_t c) { return IsMailLetterOrDigit(c) || IsOneOf(c, U"-._~"); })) {
     return false;
+  }
   for (std::size_t i = 1; i + 1 < domain.size(); ++i) {
     if (domain[i] == '.' && IsMailLetterOrDigit(domain[i - 1]) && IsMailLetter(domain[i + 1])) return true;
   }

@@ -83,15 +83,17 @@ Task<bool> FacebookConnect::InitAsync() {
 Task<services::SocialLogin> FacebookConnect::LogInWithReadPermissions(std::vector<std::string> permissions) {
   const services::SocialLogin login =
       co_await LoggingFailure("LogInWithReadPermissions", Providers().LogIn(permissions));
-  if (login.error.empty() && !login.accessToken.empty())
+  if (login.error.empty() && !login.accessToken.empty()) {
     base::Detach(SDK::SignedInUser().CheckAppRequests(login.accessToken));
+  }
   co_return login;
 }
 
 Task<AutheticationResult> FacebookConnect::ToggleAuthentication() {
   const bool linked = co_await SDK::SignedInUser().IsFacebookAccountLinked();
-  if (linked)
+  if (linked) {
     co_return ToggleResult(ErrorOf(co_await SDK::SignedInUser().UnlinkFacebookAccount()), ResultCode::Unlinked);
+  }
   Providers().LogOut();
   co_return ToggleResult(co_await LinkAccountToPlayFab(), ResultCode::Linked);
 }

@@ -50,8 +50,9 @@ void ZarnCardCompareInfo::Connect(const CardCompareItem& side, Event<const ZarnC
     if (side.cardStatus) side.cardStatus->SetSelectedCard(card);
     if (side.cardHeader) side.cardHeader->SetSelectedCard(card);
   });
-  if (side.cardStatus)
+  if (side.cardStatus) {
     side.cardStatus->ClickedUseButton.Add(*this, [this](const auto& card) { ClickedUseButton(card); });
+  }
 }
 
 // ---- The two cards

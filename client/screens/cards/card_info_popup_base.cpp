@@ -85,8 +85,9 @@ void CardInfoPopUp::SetupCost(std::size_t& index, const std::string& id, int use
     m_requiredCurrencyName[index]->SetActive(true);
     m_requiredCurrencyName[index]->text = id;
   }
-  if (index < m_requiredCurrencyValue.size())
+  if (index < m_requiredCurrencyValue.size()) {
     ShowRequirement(m_requiredCurrencyValue[index], userAmount, requiredAmount);
+  }
   ++index;
 }
 

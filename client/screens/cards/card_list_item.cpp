@@ -13,8 +13,9 @@ DEFINE_FIELDS(CardBaseUIItem, Component, m_elementName, m_elementIcon, m_level);
 
 void CardBaseUIItem::Setup(const std::string& cardId, int level) {
   m_cardTemplate = SDK::Core::Instance()->CardDef()->GetCardTemplate(cardId, level);
-  if (!m_cardTemplate)
+  if (!m_cardTemplate) {
     Logger::LogWarning("Unable to configure card asset. card with name [{}{}] not found", cardId, level);
+  }
   Setup();
 }
 

@@ -52,8 +52,9 @@ class ZarnCardPrinter : public Component {
       cell.ItemSelectedEvent.Add(*this, [this](SelectableItemBase& item) { CollectionItemSelected(item); });
     }
     if (!m_cardsToBeFoundContainer) return;
-    for (const SDK::CardTemplate* card : CardsUtils::GetCardsNotInCollection())
+    for (const SDK::CardTemplate* card : CardsUtils::GetCardsNotInCollection()) {
       GetItem(*m_cardsToBeFoundContainer).ChangeCard(card);
+    }
   }
 
   SelectableItemBase& GetItem(Object& parent) { return *m_deckCards.emplace_back(m_cardsPool.GetElement(parent)); }

@@ -78,8 +78,9 @@ void CardUpgradeView::SetStatsUpgrade(const SDK::CardTemplate& before) {
     engine::PunchScale(m_cardcontentUpgrade->GetObject(), Vec3(kPunch), kPunchSeconds, 3);
   };
   const auto tellTutorial = [] {
-    if (auto* guide = FindTutorialHandler<IUpgradeCard>(); guide && TutorialUtils::OnFtue())
+    if (auto* guide = FindTutorialHandler<IUpgradeCard>(); guide && TutorialUtils::OnFtue()) {
       guide->InvokeOnUpgradeCompleted();
+    }
   };
   engine::NumberTo(*this, m_upgradeCardBarUI->Value(), 0, m_animTimeProgressBar, drain);
   m_initialDelays = {engine::After(*this, m_timeToShowVFXCardUpgrade, light),

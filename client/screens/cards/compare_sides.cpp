@@ -57,8 +57,9 @@ void ZarnCardCompareSpecialAbility::SetSelectedCard(const ZarnCardTemplate& card
   SetShown(m_specialAbilityContainer, inDetail);
   SetShown(m_specialAbilityTextContainer, !inDetail);
   SetShown(m_infoButton, ability != nullptr);
-  if (!inDetail)
+  if (!inDetail) {
     SetText(m_shortDesc, ZarnLoc::GetSpecialAbilityDescription(ability ? ability->id + "_shortDesc" : "sp_none"));
+  }
   if (!ability) return;
   m_tootlip->SetTitle(ZarnLoc::GetTranslationOrDefault("Deck/title_special_ability"));
   m_tootlip->SetDescription(ZarnLoc::GetSpecialAbilityDescription(ability->id));

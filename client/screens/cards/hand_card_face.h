@@ -1,6 +1,6 @@
 #pragma once
-// A card of the hand in a match: its face, a shade over the energy that is still missing, and grey while it cannot be
-// played.
+// A card of the hand in a match: its face, a shade over the energy that is still missing,
+// and grey while it cannot be played.
 
 #include "client/match/hud/hand_card.h"
 #include "client/screens/cards/card_content.h"

@@ -20,8 +20,9 @@ void CardUIItem::Setup(const std::string& cardId) {
   if (!card) return Logger::LogWarning("Unable to configure card asset. card with name [{}] not found", cardId);
   SetText(m_elementName, card->Data().displayName);
   SetText(m_level, fmt::format("Level {}", card->Level()));
-  if (const auto assets = UnityCore::Instance()->GetCardAssets(*card))
+  if (const auto assets = UnityCore::Instance()->GetCardAssets(*card)) {
     CardsUtils::ShowSprite(m_elementIcon, assets->uiImage);
+  }
 
   const auto* cost = card->Data().rarity->upgrade.GetUpgradeCost(CardsUtils::GetNextLevel(*card).Level());
   const int copies = CardsUtils::GetCopies(*card), required = cost ? cost->cardCount : 0;

@@ -88,8 +88,9 @@ void ZarnChestBuyPopup::Show(const SDK::CoreStoreItem& coreStoreItem, std::funct
     m_chestIcon->SetActive(true);
     FadeInChestPicture(m_chestIcon.Get());
   });
-  if (auto content = BundleUtils::Instance().GetBundleContent(coreStoreItem))
+  if (auto content = BundleUtils::Instance().GetBundleContent(coreStoreItem)) {
     m_popupContent->ProcessBundleContent(*content, "", true);
+  }
 }
 
 void ZarnChestBuyPopup::SetInfoButton(std::function<void()> onClick) {
@@ -121,8 +122,9 @@ void ZarnChestBuyPopup::Show(const SDK::BundleContents& contentBundle, const Eve
   if (!chestId.empty()) {
     m_picture.Show(chestId, {m_chestIconRoot}, [](Object& picture) { FadeInChestPicture(picture.GetBelow<Image>()); });
   }
-  if (auto content = BundleUtils::Instance().GetBundleContent("", contentBundle))
+  if (auto content = BundleUtils::Instance().GetBundleContent("", contentBundle)) {
     m_popupContent->ProcessBundleContent(*content, "", true);
+  }
 }
 
 void ZarnChestBuyPopup::Close() {

@@ -93,8 +93,9 @@ void ChestRewardDetails::FadeOut(float seconds) {
 
 void ChestRewardDetails::ShowArchetype(const ZarnCardTemplate& card) {
   CardsUtils::ShowSprite(m_archetypeBg, CardsUtils::GetArchetypeBackground(&card));
-  for (const Ref<Image>& icon : {m_archetypeIcon, m_positionIcon})
+  for (const Ref<Image>& icon : {m_archetypeIcon, m_positionIcon}) {
     CardsUtils::ShowSprite(icon, CardsUtils::GetArchetypeIcon(&card));
+  }
   SetText(m_archetypeText,
           card.GetUnitAttributes() ? ZarnLoc::GetArchetype(card.GetUnitAttributes()->Archetype()) : "");
 }

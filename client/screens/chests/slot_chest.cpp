@@ -108,8 +108,9 @@ void ZarnChestUIItem::AddTutorialComponents() {
   auto* own = GetObject().Get<TutorialMenuHighlightElement>();
   auto* timer = m_timeLabel ? m_timeLabel->GetObject().GetAbove<TutorialMenuHighlightElement>() : nullptr;
   if (own) m_highlights.emplace_back(own)->RegisterAs(fmt::format("chest_element_{}", m_slotIndex));
-  if (timer && timer != own)
+  if (timer && timer != own) {
     m_highlights.emplace_back(timer)->RegisterAs(fmt::format("chest_element_{}_timer", m_slotIndex));
+  }
 }
 
 void ZarnChestUIItem::RemoveTutorialComponents() {

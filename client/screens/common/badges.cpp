@@ -103,8 +103,9 @@ Task<> ZarnBadgeNewDivision::SetDivisionBadge(std::string value) {
 DEFINE_FIELDS(ZarnBadgeTrainingCampFromCustomDataPulse, UIElement, m_badge);
 
 void ZarnBadgeTrainingCampFromCustomDataPulse::OnEnable() {
-  if (const SDK::User* user = SDK::User::GetInstance())
+  if (const SDK::User* user = SDK::User::GetInstance()) {
     ShowStored(m_badge, user->GetCustomData(kFirstTrainingCampBadge));
+  }
 }
 
 void ZarnBadgeTrainingCampFromCustomDataPulse::SetFirstBadge(const std::string& value) {

@@ -9,8 +9,8 @@ namespace Kalvon::ZarnVorda {
 class ZarnCurrencyText;
 class ZarnEventsUIEventReward;
 
-// An event's row in the game data may name its own template in EventsListItem/, so the list is built when they have
-// been loaded.
+// An event's row in the game data may name its own template in EventsListItem/,
+// so the list is built when they have been loaded.
 class ZarnEventsUIListView : public EventsUIListViewBase {
   DECLARE_FIELDS();
 

@@ -108,8 +108,9 @@ DEFINE_FIELDS(ZarnEventsUIEventProgressInGame, EventStepsView, m_winCounter, m_w
 Routine ZarnEventsUIEventProgressInGame::FollowMatch() {
   const KalvonGameMatch* match = KalvonGameMatch::Current();
   const SDK::EventDefinition* event = match ? match->Event() : nullptr;
-  if (!event || !event->hasSteps || !ZarnEventsUtils::GetEventProgress(event->id))
+  if (!event || !event->hasSteps || !ZarnEventsUtils::GetEventProgress(event->id)) {
     co_return engine::Destroy(GetObject());
+  }
 
   while (!(match = KalvonGameMatch::Current()) || !match->GameEventsListener()) co_await engine::NextFrame{};
   match->GameEventsListener()->OnUnitStatUpdate.Add(

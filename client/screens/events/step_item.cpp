@@ -93,8 +93,9 @@ void ZarnEventsUIPreviewStepItem::SetProgress() {
   };
   const int goal = static_cast<int>(GetObjective());
   if (m_progressText) show(*m_progressText, fmt::format("{}/{}", isReached ? goal : GetCurrentProgress(), goal));
-  if (m_conditionText)
+  if (m_conditionText) {
     show(*m_conditionText, ZarnLoc::GetTranslationOrDefault("EventsStats/" + FirstCondition()->field));
+  }
 }
 
 const SDK::StatCondition* ZarnEventsUIPreviewStepItem::FirstCondition() const {

@@ -92,8 +92,9 @@ void ZarnNotificationsHandler::OnUserDataReceived() {
     SetUnlockTimeChestNotification(*chest->UnlockData(), kTimedChestUnlocked);
   }
   SetForgotToUnlockChestNotification(nullptr);
-  for (const auto& chest : chests.FreeChests())
+  for (const auto& chest : chests.FreeChests()) {
     SetUnlockTimeChestNotification(*chest->UnlockData(), kFreeChestUnlocked);
+  }
   SetAboutToEndEventNotifications();
 }
 

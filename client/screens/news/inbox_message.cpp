@@ -29,8 +29,9 @@ Task<> InboxMessageUI::SetMessage(Message message) {
 
   for (const SDK::InboxMessageButton& button : message->buttons) {
     const auto field = std::ranges::find(m_buttons, button.id, &ButtonElement::m_id);
-    if (field != m_buttons.end() && field->m_button && button.action)
+    if (field != m_buttons.end() && field->m_button && button.action) {
       field->m_button->clicked.Add(*this, button.action);
+    }
   }
   SetIconOrFallback(*message);
   if (m_expiry) {

@@ -182,8 +182,9 @@ Task<std::any> BuildElement(SDK::ContentBodyElement element, std::shared_ptr<Bui
     case Type::Text:
     case Type::PrefabId:
     case Type::TextLocalized:
-      if (text.empty())
+      if (text.empty()) {
         Logger::LogError("Invalid body element.\nSkipping element type: {}", base::NameOf(element.type));
+      }
       co_return text;
     case Type::Image:
     case Type::ImageHeader:

@@ -1,6 +1,6 @@
 #pragma once
-// An achievement or a daily challenge, as the lists that show either know it. Like the record inside, it keeps no
-// number of its own.
+// An achievement or a daily challenge, as the lists that show either know it. Like the record inside,
+// it keeps no number of its own.
 
 #include <variant>
 

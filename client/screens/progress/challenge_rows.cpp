@@ -48,8 +48,9 @@ DEFINE_FIELDS(DailyChallengesUIElement, ChallengeUIElement);
 
 void DailyChallengesUIElement::Show(const ChallengeProgress& progress, std::function<void()> claimAction) {
   ChallengeUIElement::Show(progress, std::move(claimAction));
-  if (progress.IsReadyToBeClaimed())
+  if (progress.IsReadyToBeClaimed()) {
     base::Detach(SDK::RunningCore().DailyChallenges()->MarkCompleted(progress.GetID()));
+  }
 }
 
 DEFINE_FIELDS(ZarnAchievementsUIElement, ChallengeUIElement, m_description, m_currencyTextPrefab, m_rewardsContainer,

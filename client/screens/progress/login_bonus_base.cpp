@@ -73,8 +73,9 @@ Task<> TimedLoginUI::FillCycle(bool forceWait) {
   SetShown(m_claimButton, false);
   if (!PlayersLoginBonus().GetActiveCycle().data) co_return Logger::LogError("Cant fill cycle. cycle not found");
   const InfoLoad info = co_await LoadInfo();
-  if (info == InfoLoad::InvalidAddress)
+  if (info == InfoLoad::InvalidAddress) {
     Logger::LogError("Failed to load specified Timed login info asset. invalid address");
+  }
   if (info == InfoLoad::Failed) Logger::LogError("Failed to load specified Timed login info asset");
   FillSteps(forceWait);
 }

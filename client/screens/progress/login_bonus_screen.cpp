@@ -305,8 +305,9 @@ DEFINE_FIELDS(ZarnTimedLoginButton, Component, m_timedLoginOpenButton, m_timerTe
 
 void ZarnTimedLoginButton::OnStart() {
   if (!IsLoginBonusOffered()) return HideEntryPoint();
-  if (ZarnTimedLoginUI* screen = ZarnTimedLoginUI::Instance())
+  if (ZarnTimedLoginUI* screen = ZarnTimedLoginUI::Instance()) {
     return screen->AddOpenEventToButton(*m_timedLoginOpenButton);
+  }
   Logger::LogError("Failed to add Login Bonus button to daily challenges screen!");
   HideEntryPoint();
 }

@@ -44,8 +44,9 @@ Task<> ClanChatMessageUIElement::ShowNameOfFormerMember() {
   const std::string sender = senderId;
   txtName->text = ZarnLoc::GetTranslationOrDefault("Loading... ");
   const std::optional<std::string> alias = co_await LoadAlias(sender);
-  if (sender == senderId)
+  if (sender == senderId) {
     SocialTools::ShowWritten(txtName, alias.value_or(ZarnLoc::GetTranslationOrDefault("[A player]")));
+  }
 }
 
 std::optional<std::string> ClanChatMessageUIElement::AliasOfMember(std::string_view playerId) const {

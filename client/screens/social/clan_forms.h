@@ -1,6 +1,6 @@
 #pragma once
-// Founding a clan, and changing the player's own. This file has the requests and the plain forms; the game's are in
-// game_clan_forms.h.
+// Founding a clan, and changing the player's own. This file has the requests and the plain forms;
+// the game's are in game_clan_forms.h.
 
 #include "client/ui/common/ui_items.h"
 #include "sdk/gamedata/response_code.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The clan's open requests for cards, to which the player gives one copy a tap, and the notice of copies that have
-// come.
+// The clan's open requests for cards, to which the player gives one copy a tap,
+// and the notice of copies that have come.
 
 #include "client/app/core/singleton.h"
 #include "client/ui/controls/bar.h"

@@ -104,8 +104,9 @@ void ProfileInspectUI::SetStatisticsTags(const SDK::BasicUserProfile& profile) {
 
 void ProfileInspectUI::SetDeck(const SDK::BasicUserProfile& profile) {
   engine::DestroyChildren(*m_collectionContainer);
-  for (const SDK::CardTemplate* card : CurrentDeckOf(profile))
+  for (const SDK::CardTemplate* card : CurrentDeckOf(profile)) {
     AddShownCopy(*m_cardPrefab, *m_collectionContainer).Setup(card);
+  }
 }
 
 void ProfileInspectUI::ShowAvatarPopup() {

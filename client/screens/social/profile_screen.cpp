@@ -176,8 +176,9 @@ void ZarnProfileInspectUI::SetStatisticsTags(const SDK::BasicUserProfile& profil
     section.SetActive(true);
     m_builtItems.push_back(section);
     SetRowHeight(section, m_itemDesiredHeight * static_cast<float>(keys.size()));
-    for (const std::string& key : keys)
+    for (const std::string& key : keys) {
       SetRowHeight(addRow(*m_statisticsItemPrefab, section, key), m_itemDesiredHeight);
+    }
   }
 }
 

@@ -66,8 +66,9 @@ void HideResponse() {
 }
 
 void ShowSimplePopUp(const std::string& message) {
-  if (auto* popups = FindTutorialHandler<SDK::IShowPopUp>())
+  if (auto* popups = FindTutorialHandler<SDK::IShowPopUp>()) {
     popups->ShowSimplePopUp("SimplePopUp", InMarkup(message), "");
+  }
 }
 
 void CloseContainer() {

@@ -13,9 +13,10 @@ DEFINE_FIELDS(ZarnChestPopupContent, Component, m_resourceSlot, m_raritySlot, m_
 
 void ZarnChestPopupContent::ProcessBundleContent(const ZarnBundleContent& content, const std::string& chestId,
                                                  bool showSpecificCardDrops) {
-  if (!m_pools)
+  if (!m_pools) {
     m_pools =
         Pools{ZarnObjectPool(m_resourceSlot, 2, 3), ZarnObjectPool(m_raritySlot, 3, 4), ZarnObjectPool(m_cardSlot)};
+  }
   DestroyCurrentChestContent();
   const ZarnBundleStyleInfo style = StyleOf(content, chestId);
 

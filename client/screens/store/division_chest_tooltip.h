@@ -1,6 +1,6 @@
 #pragma once
-// What the reward of a band of ranks holds, beside its slot in the division's list. popups/store/DivisionChest is its
-// layout.
+// What the reward of a band of ranks holds, beside its slot in the division's list.
+// popups/store/DivisionChest is its layout.
 
 #include "client/screens/store/chest_contents_panel.h"
 #include "client/ui/effects/animation_utils.h"

@@ -99,8 +99,9 @@ void ZarnItemShopContentSpecialOfferSmall::SetSpecialOfferContent(const SDK::Cor
     int quantity = drop.min;
     for (const auto& [id, inner] : content.internalBundles) {
       const DropInfo* innerDrop = inner->currency.Find(currency);
-      if (m_hideCurrencyOfInternalBundles && innerDrop)
+      if (m_hideCurrencyOfInternalBundles && innerDrop) {
         quantity -= innerDrop->min * content.internalBundlesDrop.Find(id)->min;
+      }
     }
     const bool isCoin = currency == StoreUtilities::kCoinID;
     const auto& slots = isCoin ? m_coinCurrencyList : m_gemCurrencyList;

@@ -97,8 +97,9 @@ DEFINE_FIELDS(ZarnDummyLoader, Component);
 void ZarnDummyLoader::Setup(const StarterPackData& data, Ref<Button> closeButton) {
   m_loader.Load(data.prefabID, [=, this](engine::Asset<engine::Template> banner) {
     if (!banner) return;
-    if (auto* view = engine::Copy(*banner->root, GetObject()).Get<GameHomeBannerPrefab>())
+    if (auto* view = engine::Copy(*banner->root, GetObject()).Get<GameHomeBannerPrefab>()) {
       view->Setup(data, closeButton);
+    }
   });
 }
 

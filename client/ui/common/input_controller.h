@@ -1,6 +1,6 @@
 #pragma once
-// Turns touches into what screens need: down, up, the drag of one object, and quick swipes. Positions are pixels from
-// the bottom left.
+// Turns touches into what screens need: down, up, the drag of one object, and quick swipes.
+// Positions are pixels from the bottom left.
 
 #include <map>
 #include <set>

@@ -30,8 +30,9 @@ void ZarnButtonStates::OnWake() {
 void ZarnButtonStates::OnFrame() {
   if (!m_readButtonState || !m_button) return;
   const bool looksDisabled = m_currenButtonState == ButtonState::Disabled;
-  if (m_button->interactable == looksDisabled)
+  if (m_button->interactable == looksDisabled) {
     UpdateButtonState(looksDisabled ? ButtonState::Normal : ButtonState::Disabled);
+  }
 }
 
 void ZarnButtonStates::Follow(ButtonState state) {

@@ -20,8 +20,9 @@ class ItemListUI : public Component {
   // A grid takes the other cell size once it has to hold more than a set number.
   void ResizeGrid(int countRewards) {
     auto* grid = m_layout->template Get<engine::GridLayout>();
-    if (grid && m_countRewardsForResizing > 0 && countRewards > m_countRewardsForResizing)
+    if (grid && m_countRewardsForResizing > 0 && countRewards > m_countRewardsForResizing) {
       grid->cellSize = m_resizeCellGrid;
+    }
   }
 
   void Show(const T& itemTemplate, int count, const std::function<void(int)>& initialize = {}) {

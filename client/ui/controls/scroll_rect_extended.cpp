@@ -16,8 +16,9 @@ void ScrollRectExtended::OnWake() {
 // The pages begin their drag first, and must hold still until the direction is known.
 void ScrollRectExtended::OnPotentialDrag(const engine::PointerEvent& event) {
   ScrollView::OnPotentialDrag(event);
-  if (m_navigation)
+  if (m_navigation) {
     m_navigationBegins = m_navigation->OnBeginDragEvent.Add([this] { m_navigation->SetIsBeingFocused(false); });
+  }
 }
 
 // After a mere tap the next drag may begin anywhere else.

@@ -1,6 +1,6 @@
 #pragma once
-// On the content of a horizontal scroll view: its children are pages, of which the nearest is large and snaps into
-// place.
+// On the content of a horizontal scroll view: its children are pages,
+// of which the nearest is large and snaps into place.
 
 #include "client/engine.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// A title that fades in, plays its entrance and leaves again. It stands beside its animator, whose clips tell it when
-// they end.
+// A title that fades in, plays its entrance and leaves again. It stands beside its animator,
+// whose clips tell it when they end.
 
 #include "client/engine.h"
 

@@ -49,8 +49,9 @@ void SpawnAndDirectVFXExperienceAfterCardUpgrade::SetData(int gainedExperience) 
   m_amountOfObjectsSpawned = gainedExperience;
   m_currentIntervalValue = 0;
   m_endValueTarget = gainedExperience + SDK::SignedInUser().Experience();
-  if (gainedExperience > 0)
+  if (gainedExperience > 0) {
     TopBarExperience()->OnInitiateParticlesIncrease(gainedExperience, std::min(gainedExperience, m_spawnClampMaxTo));
+  }
 }
 
 void SpawnAndDirectVFXExperienceAfterCardUpgrade::SetupAndRun(int, std::function<void()>, bool) {

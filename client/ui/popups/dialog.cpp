@@ -16,8 +16,9 @@ void DialogOf<Self>::Describe(engine::Fields& fields) {
 
 template <class Self>
 void DialogOf<Self>::OnSingletonAwake() {
-  for (const Ref<Button>& button : {m_leftButton, m_rightButton, m_closeButton})
+  for (const Ref<Button>& button : {m_leftButton, m_rightButton, m_closeButton}) {
     OnTap(button, *this, [this] { Hide(); });
+  }
   OnTap(m_leftButton, *this, [this] { RunIfSet(m_leftAction); });
   OnTap(m_rightButton, *this, [this] { RunIfSet(m_rightAction); });
   Hide();

@@ -1,6 +1,6 @@
 #pragma once
-// The message popups of the plain tutorial manager. They take texts, not terms, and are registered by whoever makes
-// them.
+// The message popups of the plain tutorial manager. They take texts, not terms,
+// and are registered by whoever makes them.
 
 #include "client/engine.h"
 #include "client/ui/common/ui_element.h"

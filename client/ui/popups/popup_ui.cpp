@@ -85,8 +85,9 @@ void ZarnInfoMsgAndButtonPopup::ShowDropInfo(std::string_view remoteDropInfoKey,
   m_infoAction = m_infoButton->clicked.Add([this] {
     const SDK::Core* core = SDK::Core::Instance();
     if (!core || !core->GameData()) return;
-    if (const std::string* link = core->GameData()->supportLinks.GetLink(m_remoteDropInfoKey))
+    if (const std::string* link = core->GameData()->supportLinks.GetLink(m_remoteDropInfoKey)) {
       SupportMenu::OpenLink(*link);
+    }
   });
 }
 

@@ -38,8 +38,9 @@ void ZarnUIPopUpBase::SetButtonText(std::string_view translationID) {
   engine::KillTweens(label);
   label.colour.a = 0;
   engine::Tween reveal = engine::FadeTo(label, 1, 0.4f).Delay(m_tapToContinueDelayed ? m_tapToContinueShowDelay : 0);
-  if (m_tapToContinueBlink)
+  if (m_tapToContinueBlink) {
     reveal.OnEnd([&label] { engine::FadeTo(label, 0.2f, 1).Loops(-1, engine::Loop::PingPong); });
+  }
 }
 
 void ZarnUIPopUpBase::Highlight() {
@@ -73,8 +74,9 @@ void ZarnUIPopUpBase::SetPivot(Vec2 pivot) {
 }
 
 void ZarnUIPopUpBase::EnableNotchUIHelper() {
-  if (auto* helper = m_objectToMove ? m_objectToMove->GetObject().Get<NotchUIHelper>() : nullptr)
+  if (auto* helper = m_objectToMove ? m_objectToMove->GetObject().Get<NotchUIHelper>() : nullptr) {
     helper->SetEnabled(true);
+  }
 }
 
 DEFINE_FIELDS(ZarnUIPopUp, ZarnUIPopUpBase, m_closeResponsePopupButton, m_touchInputArea, m_title, m_overrideSorting,
@@ -163,8 +165,9 @@ void ZarnUITimedPopUp::Show(std::string_view message, std::string_view title, fl
   SetTitle(title);
   m_visualRoot->SetActive(true);
   if (closeTime > 0) Run(CloseAfter(closeTime));
-  if (auto* canvas = m_OverrideCanvasLayer ? GetObject().GetBelow<engine::Canvas>() : nullptr)
+  if (auto* canvas = m_OverrideCanvasLayer ? GetObject().GetBelow<engine::Canvas>() : nullptr) {
     canvas->sortingLayer = m_sortingLayer;
+  }
 }
 
 Routine ZarnUITimedPopUp::CloseAfter(float seconds) {

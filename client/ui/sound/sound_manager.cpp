@@ -57,8 +57,9 @@ void WWiseManager::OnSingletonDestroy() {
   // While its bank is still there. A reset in a match would leave the crowd murmuring in the menu.
   if (!m_currentMusic.empty()) PlaySound("StopMusic");
   if (IsEventPlayingOnGameObject("CrowdAmbient")) PlaySound("StopCrowdAmbient");
-  for (const auto& bank : {m_musicBank, m_mainMenuBank, m_gameplayBank, m_loadOnStartBank})
+  for (const auto& bank : {m_musicBank, m_mainMenuBank, m_gameplayBank, m_loadOnStartBank}) {
     engine::Sound::UnloadBank(bank);
+  }
 }
 
 void WWiseManager::LoadMenuBank() {
@@ -138,8 +139,9 @@ void WWiseManager::OnMatchSceneInitialized() {
       EventPlayVO::OnRaised.Add([this](const EventPlayVO& event) { PlayVo(event.vo); }),
       EventResetCrowdVolume::OnRaised.Add([this](const EventResetCrowdVolume&) { SetDefaultCrowdVolume(); }),
   };
-  if (SDK::Core* core = SDK::Core::Instance())
+  if (SDK::Core* core = SDK::Core::Instance()) {
     m_matchSounds.push_back(core->OnMatchExited.Add([this] { OnMatchExited(); }));
+  }
 }
 
 void WWiseManager::PlayCheerWithCurrentStadium(CheerSystem cheerSize) {

@@ -211,8 +211,9 @@ string GetArchetypeDescription(string_view archetypeId) {
 }
 
 string GetSkillLocalization(UnitAttributeEnum attribute) {
-  if (const auto index = static_cast<std::size_t>(attribute); index < std::size(kSkillKeys))
+  if (const auto index = static_cast<std::size_t>(attribute); index < std::size(kSkillKeys)) {
     return string(kSkillKeys[index]);
+  }
   if (attribute < UnitAttributeEnum::LobPassMaxYards) {
     Logger::LogWarning("[ZarnLoc.GetSkillLocalization] Location cannot be found for this skill: {}",
                        base::NameOf(attribute));
@@ -236,8 +237,9 @@ string GetDeckSlotLockedMessage(int level) {
 
 string GetStoreItemName(const SDK::CoreStoreItem& item, int quantity) {
   const string key = OwnStoreKey(item);
-  if (!key.empty())
+  if (!key.empty()) {
     return GetTranslationWithParameter(Joined({kStoreCategory, key, kStoreItemNameSufix}), kPluralKey, quantity);
+  }
   return Localization::Fill(UnityCore::GetTranslation(item, ""), {{kPluralKey, std::to_string(quantity)}});
 }
 

@@ -76,8 +76,9 @@ void Catalogue::ListFolder(const Report& report) {
   std::vector<fs::path> paths;
   for (const auto& entry : fs::recursive_directory_iterator(m_folder, error)) {
     if (entry.is_regular_file() && !entry.path().filename().string().starts_with('.') &&
-        entry.path().extension() != ".md")
+        entry.path().extension() != ".md") {
       paths.push_back(entry.path());
+    }
   }
   std::ranges::sort(paths);  // the same order on every machine
   for (const fs::path& path : paths) {

@@ -61,8 +61,9 @@ void CheckLanguages(AssetStore& store) {
     for (pugi::xml_node term : source.children("term")) {
       const std::string key = term.attribute("key").value();
       auto [first, isNew] = places.try_emplace({source.attribute("code").value(), key}, xml->Place(term));
-      if (!isNew)
+      if (!isNew) {
         store.Fault(fmt::format("{}: the term \"{}\" stands in {} already", xml->Place(term), key, first->second));
+      }
     }
   }
 }

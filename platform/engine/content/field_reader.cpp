@@ -23,8 +23,9 @@ std::string FaultOf(const Call& call) {
     const Operation* operation = Fields::Of(*component).FindOperation(call.operation);
     if (operation && !takes) takes = operation->takes;
   }
-  if (call.operation == "SetActive")
+  if (call.operation == "SetActive") {
     takes = [](std::string_view argument) { return argument == "true" || argument == "false"; };
+  }
   if (!takes) return fmt::format("{} has no operation {}", call.target->name, call.operation);
   return takes(call.argument) ? "" : fmt::format("{} does not take \"{}\"", call.operation, call.argument);
 }

@@ -480,8 +480,8 @@ void ObjectReader::PlaceRect(Node& node, Rect& rect) {
   }
 }
 
-// In a list a number is the least and preferred size, 0 the content's own, "*" the free room. The root of a file may be
-// copied into one.
+// In a list a number is the least and preferred size, 0 the content's own, "*" the free room.
+// The root of a file may be copied into one.
 void ObjectReader::SetListSize(Node& node, std::string_view size) {
   Object* parent = node.parent ? node.parent->object : nullptr;
   if (parent && !parent->Get<LayoutGroup>()) return;

@@ -30,8 +30,8 @@ class ObjectReader final : private FieldReader {
 
   ObjectReader(AssetStore& store, std::shared_ptr<Uses> uses);
 
-  // One use of a file. An outer file may change what an inner one has made; the inner one never sees the outer's
-  // objects.
+  // One use of a file. An outer file may change what an inner one has made;
+  // the inner one never sees the outer's objects.
   struct Scope {
     std::shared_ptr<XmlFile> file;
     int level;

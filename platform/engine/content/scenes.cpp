@@ -1,3 +1,5 @@
+// How a scene is read, held back and opened in place of the others.
+
 #include <fmt/format.h>
 
 #include "platform/engine/content/content_system.h"

@@ -35,8 +35,8 @@ namespace engine {
 class Fields;
 struct Call;
 
-// What the text of a field can name besides plain values. The reader of a file provides it, and reports what it does
-// not find.
+// What the text of a field can name besides plain values. The reader of a file provides it,
+// and reports what it does not find.
 class FieldSource {
  public:
   virtual std::optional<Colour> FindColour(std::string_view text) = 0;
@@ -113,8 +113,8 @@ class Fields {
  public:
   explicit Fields(const void* owner) : m_owner(static_cast<const std::byte*>(owner)) {}
 
-  // The names as the source writes them, separated by commas, then the things: fields, and operations with no or one
-  // argument.
+  // The names as the source writes them, separated by commas, then the things: fields,
+  // and operations with no or one argument.
   template <class... T>
   Fields& operator()(std::string_view names, T&&... things) {
     (AddThing(NextName(names), things), ...);

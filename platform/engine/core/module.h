@@ -49,8 +49,8 @@ std::string ReadableName(const std::type_info& type);
 void LogCurrentException(const Object* context);
 void LogCurrentException(const Component& context);
 
-// Runs one hook or handler of a component, an object or nobody; its exception is logged and goes no further. False when
-// there was one.
+// Runs one hook or handler of a component, an object or nobody; its exception is logged and goes no further.
+// False when there was one.
 template <class Context, class F>
 bool Guarded(const Context& context, F&& action) {
   try {

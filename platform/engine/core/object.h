@@ -1,6 +1,6 @@
 #pragma once
-// Everything that a screen or a stage is made of: objects in a tree, and the components that give them looks and
-// behaviour.
+// Everything that a screen or a stage is made of: objects in a tree,
+// and the components that give them looks and behaviour.
 
 #include <concepts>
 #include <cstdint>
@@ -191,9 +191,7 @@ class Object final : public Lifetime, public detail::Anchored {
   const Mat4& WorldMatrix() const;
   void PlacementChanged();  // its rectangle tells that place or size are new
 
-  Rect* GetRect() const {
-    return m_placement ? m_placement->AsRect() : nullptr;
-  }  // null for an object with a placement
+  Rect* GetRect() const { return m_placement ? m_placement->AsRect() : nullptr; }  // null for an object without one
 
   template <class T>
   T* Get() const {  // also by base class or interface; the first in order

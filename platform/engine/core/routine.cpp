@@ -28,10 +28,12 @@ void Routines::Continue(Running& running) {
   running.innermost.resume();
   running.active = false;
   running.since = clock.frame;
-  if (auto* scaled = std::get_if<Seconds>(&running.wait))
+  if (auto* scaled = std::get_if<Seconds>(&running.wait)) {
     running.due = clock.time + static_cast<double>(scaled->scaled);
-  if (auto* real = std::get_if<RealSeconds>(&running.wait))
+  }
+  if (auto* real = std::get_if<RealSeconds>(&running.wait)) {
     running.due = clock.realTime + static_cast<double>(real->real);
+  }
   if (running.innermost && !running.innermost.done() && !running.stopped) return;
 
   const Object* context = running.owner ? &running.owner->GetObject() : nullptr;

@@ -1,6 +1,6 @@
 #pragma once
-// The live objects of the running engine, in open scenes, and the order in which their hooks run. For the engine's own
-// use.
+// The live objects of the running engine, in open scenes, and the order in which their hooks run.
+// For the engine's own use.
 
 #include <functional>
 #include <map>

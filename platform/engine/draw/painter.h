@@ -70,8 +70,8 @@ class Painter {
   enum class Fill { Horizontal, Vertical, Radial360 };  // from the left, from below, from the top clockwise
   void Filled(const Sprite& sprite, const Area& over, Colour colour, Fill fill, float amount);
 
-  // One letter with its origin at a point. Draw a text once for each of its passes, so that no letter's outline covers
-  // its neighbour.
+  // One letter with its origin at a point. Draw a text once for each of its passes,
+  // so that no letter's outline covers its neighbour.
   enum class Pass { Glow, Outline, Face };
   std::span<const Pass> Passes() const;
   void Letter(const Glyph& glyph, Vec2 origin, float size, const Colours& colours, Pass pass = Pass::Face);

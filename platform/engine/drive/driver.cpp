@@ -79,8 +79,9 @@ struct Driver::State {
     using enum base::Logger::LogLevel;
     if (entry.context.name == kForwardedLogContext) return;
     if (entry.level == Warning) Keep(warnings, entry.message);
-    if (entry.level == Error || entry.level == Exception)
+    if (entry.level == Error || entry.level == Exception) {
       Keep(errors, entry.exception ? entry.ToString() : entry.message);
+    }
   }};
   base::ManualClock clock;
   double seconds = 0;  // given to the clock so far, and what was left over

@@ -202,8 +202,9 @@ int Script::RunFile(const std::string& file) {
     text.str(*std::move(content));
   }
   auto showLog = [this] {
-    for (const std::string& warning : m_driver.TakeWarnings())
+    for (const std::string& warning : m_driver.TakeWarnings()) {
       m_out << "line " << m_line << ", warning: " << warning << '\n';
+    }
     for (const std::string& error : m_driver.TakeErrors()) m_out << "line " << m_line << ", error: " << error << '\n';
   };
   try {

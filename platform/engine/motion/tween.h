@@ -3,8 +3,8 @@
 //
 //   FadeTo(*m_group, 1, 0.3f).Delay(0.1f).SetEase(Ease::OutCubic).OnEnd([this] { Open(); });
 //
-// A tween plays by itself from the next tween step on, reads its start value when it begins to move, and ends silently
-// with its target.
+// A tween plays by itself from the next tween step on, reads its start value when it begins to move,
+// and ends silently with its target.
 
 #include <functional>
 #include <memory>

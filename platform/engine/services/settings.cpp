@@ -1,3 +1,5 @@
+// Settings live in one small file of the profile.
+
 #include <map>
 #include <pugixml.hpp>
 #include <sstream>
@@ -51,8 +53,9 @@ class StoredSettings : public Module {
     }
     std::ostringstream text;
     document.save(text, "  ");
-    if (!base::WriteFile(m_path, text.str()))
+    if (!base::WriteFile(m_path, text.str())) {
       Log(LogKind::Error, "Settings could not be written to " + m_path.string());
+    }
   }
 
  private:

@@ -28,8 +28,8 @@ class Button : public Control, public IPointerClick {
   void Press();  // raises clicked whatever interactable says
 
   // Starts the task on a click. Until it has ended the button cannot be pressed again, so a request goes out once.
-  // The task ends with its owner, not with the button, and a lambda lives as long as its task. A further call replaces
-  // the former one.
+  // The task ends with its owner, not with the button, and a lambda lives as long as its task.
+  // A further call replaces the former one.
   void Runs(const Lifetime& owner, std::function<Task<>()> task);
 
   Image* GetImage() const { return GetObject().Get<Image>(); }

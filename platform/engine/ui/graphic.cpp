@@ -9,8 +9,8 @@ namespace engine {
 
 namespace {
 
-// Of the user interface, for one pixel: a sprite with 200 pixels per unit of the world is drawn twice as fine as it is
-// shown.
+// Of the user interface, for one pixel: a sprite with 200 pixels per unit of the world is drawn
+// twice as fine as it is shown.
 float UnitsPerPixel(const Sprite& sprite) { return sprite.pixelsPerUnit > 0 ? 100 / sprite.pixelsPerUnit : 1; }
 
 }  // namespace

@@ -33,8 +33,9 @@ class Search {
     if (const Rect* rect = object.GetRect()) {
       const UiParts& parts = rect->Parts();
       if (EndsSection(m_section, parts)) return;
-      if (parts.group && parts.group->Enabled() && parts.canvas != m_section.canvas)
+      if (parts.group && parts.group->Enabled() && parts.canvas != m_section.canvas) {
         blocks &= parts.group->blocksTouches;
+      }
       if (viewport == rect && !Holds(*rect)) return;
       if (blocks && Catches(parts) && Holds(*rect)) m_found.push_back({&object, const_cast<Camera*>(m_camera)});
       if (parts.scroll && parts.scroll->Enabled()) {

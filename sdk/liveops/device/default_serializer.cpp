@@ -18,8 +18,9 @@ class RecordWriter {
 
   template <class T>
   void Number(T number) {
-    for (std::size_t i = 0; i < sizeof(T); ++i)
+    for (std::size_t i = 0; i < sizeof(T); ++i) {
       m_bytes += static_cast<char>(static_cast<std::uint64_t>(number) >> 8 * i);
+    }
   }
 
   void Optional(std::optional<std::int32_t> number) {

@@ -157,8 +157,9 @@ void PlatformNotificationsManager::OnForegrounding() {
   m_pending.clear();
 
   if (!Has(OperatingMode::ClearOnForegrounding)) {
-    for (GameNotification& notification : saved)
+    for (GameNotification& notification : saved) {
       m_pending.push_back(std::make_shared<PendingNotification>(notification));
+    }
     return;
   }
   m_platform->CancelAllScheduledNotifications();

@@ -129,8 +129,9 @@ bool Events::ValidEvent(std::string_view eventId, std::string& message, bool unl
     message = "Event not found";
     return false;
   }
-  if (!event->CanEventBePlayedInDate(m_core.User()->PlayerClock().Now()))
+  if (!event->CanEventBePlayedInDate(m_core.User()->PlayerClock().Now())) {
     return refuse("Event not available right now");
+  }
   const EventProgress* progress = GetEventProgress(eventId);
   if (!progress) return true;
   if (progress->completed) return refuse("Event already completed");

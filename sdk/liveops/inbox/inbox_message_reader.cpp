@@ -179,8 +179,9 @@ base::Task<InboxMessage> InboxMessageReader::FillClanMessage(InboxMessage messag
   ShowAsSent(texts[TitlePlace], leaderName);
   ShowAsSent(texts[SubtitlePlace], clan ? clan->Name() : "");
   // A player's own words are never the key of one of our texts, nor a pattern to format.
-  if (type == InboxMessageType::CLANS_LEADER_MESSAGE)
+  if (type == InboxMessageType::CLANS_LEADER_MESSAGE) {
     ShowAsSent(texts[BodyPlace], ReadOrWarn(message.payload, "message"));
+  }
   texts.erase(texts.begin() + SubjectPlace);
   co_return message;
 }

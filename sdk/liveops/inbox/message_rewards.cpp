@@ -95,8 +95,9 @@ std::string AdminInboxMessageReward::RewardId() const {
 
 DivisionInboxMessageReward::DivisionInboxMessageReward(Core& core, const Value& reward) : IMessageReward(core) {
   auto read = [&](std::string_view key, auto& to, std::string_view name) {
-    if (!Read(reward, key, to, EOnNotFound::Nothing))
+    if (!Read(reward, key, to, EOnNotFound::Nothing)) {
       Logger::LogWarning("Division inbox message reward lacks {}", name);
+    }
   };
   read("groupId", groupId, "group");
   read("rewardId", rewardId, "reward id");

@@ -1,6 +1,6 @@
 #pragma once
-// The profile's records of the day: the counters that the backend starts afresh, and the challenges that they
-// completed.
+// The profile's records of the day: the counters that the backend starts afresh,
+// and the challenges that they completed.
 
 #include <map>
 #include <vector>

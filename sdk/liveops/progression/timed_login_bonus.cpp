@@ -62,8 +62,9 @@ void TimedLoginBonus::SetUserData(const TimedLoginBonusUserData& userData) {
     m_activeCycle.currentStep = userData.step;
     if (std::exchange(m_activeCycle.data, cycle) == cycle) return;
     m_activeCycle.steps.clear();
-    for (std::int32_t i = 0; i < std::ssize(cycle->steps); ++i)
+    for (std::int32_t i = 0; i < std::ssize(cycle->steps); ++i) {
       m_activeCycle.steps.emplace_back(*this, tables, *cycle, i);
+    }
     return;
   }
 

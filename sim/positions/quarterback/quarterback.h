@@ -56,8 +56,8 @@ class Quarterback : public FamilyOf<Quarterback, ZarnBasePosition, QBState> {
                                                         const QBState& state);  // where to
   static FPVector2 NearestSideline(Frame& f, const ZarnUnit& unit);             // on the line of scrimmage
 
-  // Each does nothing and answers false without somebody to give the ball to, or room to run. The reason goes to the
-  // match's log.
+  // Each does nothing and answers false without somebody to give the ball to, or room to run.
+  // The reason goes to the match's log.
   bool TryPass(Frame& f, ZarnUnit& unit, const QBState& state, const std::optional<OpenReceiverResult>& receiver,
                std::string_view reason) const;
   bool TryHandoff(Frame& f, ZarnUnit& unit, std::string_view reason) const;

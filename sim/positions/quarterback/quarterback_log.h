@@ -1,6 +1,6 @@
 #pragma once
-// The quarterback thinks aloud in the match's log: "[QB AI] : ...", details behind tabs. While the log is off nothing
-// is composed.
+// The quarterback thinks aloud in the match's log: "[QB AI] : ...", details behind tabs.
+// While the log is off nothing is composed.
 
 #include <fmt/format.h>
 

@@ -173,8 +173,9 @@ void SafetyPrevent::OnPlayResolutionPhase(Frame& f, ZarnUnit& unit) const {
 
 FP SafetyPrevent::ApplyStatsDebuff(Frame& f, FP statValue) {
   const ConstantsData& constants = *f.Globals().constants.operator->();
-  if (f.YardsToFieldUnits(constants.preventStatsDebuffYards) < AIUtil::GetScrimmageToEndzoneDistance(f))
+  if (f.YardsToFieldUnits(constants.preventStatsDebuffYards) < AIUtil::GetScrimmageToEndzoneDistance(f)) {
     return statValue;
+  }
   return Max(statValue + constants.preventStatsDebuff, 0);
 }
 

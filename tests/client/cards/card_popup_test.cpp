@@ -87,8 +87,9 @@ TEST_F(CardPopup, TheComparisonListsThePositionAndLeadsToAReplacementInTheRightH
   game.Tap("Defense");
   ZarnCardInfoPopUp::Inspect(CardsUtils::GetOwnedOrLowest(kSwiftwater), true, true);
   CardIds listed;
-  for (const ZarnCardTemplate* card : ZarnCardCompareInfo::Instance()->CardsToCompare())
+  for (const ZarnCardTemplate* card : ZarnCardCompareInfo::Instance()->CardsToCompare()) {
     listed.push_back(card->CardName());
+  }
   EXPECT_EQ(listed, (CardIds{kFinch, kCragmoor, kBrightwell, kThrace, "c910014"}));
 
   game.Play(R"(tap CompareTab

@@ -150,8 +150,9 @@ TEST(CardAbility, InDetailIsItsEffectAndARowForEachTarget) {
   auto& view = game.Open<ZarnCardCompareSpecialAbility>("test");
   auto wordsFor = [&](std::string_view ability) {
     for (const SDK::CardTemplate* card : SDK::GetCardTemplateByMinLevel(game.GetCore().CardDef()->All())) {
-      if (CardsUtils::GetAttributes(card)->SpecialAbility() == ability)
+      if (CardsUtils::GetAttributes(card)->SpecialAbility() == ability) {
         view.SetSelectedCard(*ZarnCardTemplate::Of(card));
+      }
     }
     game.Step();
     std::vector<std::string> words;

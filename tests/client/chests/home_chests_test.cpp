@@ -1,5 +1,5 @@
-// The established player has a locked bronze chest of three hours, a silver and a free one that are ready, and 100
-// gems.
+// The established player has a locked bronze chest of three hours,
+// a silver and a free one that are ready, and 100 gems.
 
 #include "client/app/core/app_core.h"
 #include "client/screens/chests/chest_buy_popup.h"

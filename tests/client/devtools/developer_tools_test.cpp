@@ -52,8 +52,9 @@ struct Developer : StartedClient {
 TEST(DeveloperTools, AreNotLoadedForAPlayer) {
   StartedClient game;
   Object& tools = DeveloperTools::Instance()->GetObject();
-  for (const char* name : {"DebugMenu", "LogViewer", "ProfileId", "FirstRun"})
+  for (const char* name : {"DebugMenu", "LogViewer", "ProfileId", "FirstRun"}) {
     EXPECT_FALSE(tools.FindBelow(name)) << name;
+  }
   const ZarnDebugConfig& config = *ZarnConfig::Config();
   EXPECT_FALSE(config.showDebugMenu || config.canSkipTutorial || config.canForceWinMatch ||
                config.enableDebugProfileInfo);

@@ -52,8 +52,9 @@ void ShakenGame::Start() {
   services.stateFolder = m_folder.Path() / "zarnvorda/services";
   services.profileFolder = m_folder.Path() / fmt::format("profile{}", m_profile);
   services.dataFolder = m_folder.Path() / "data";
-  if (m_player != MonkeysPlayer::Newcomer)
+  if (m_player != MonkeysPlayer::Newcomer) {
     services.newPlayerFile = services.dataFolder / "profiles/established_player.json";
+  }
   services.manual = true;
   services.openBackend = [this](const services::ServiceOptions& given, services::IHubLinks& links) {
     auto backend = std::make_unique<InterceptedBackend>(server::OpenBackend(given, links), m_intercept);

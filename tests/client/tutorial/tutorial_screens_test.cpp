@@ -138,8 +138,9 @@ TEST(Lessons, ThePlainScreenUnfoldsAClassBelowItsButtonAndTurnsNoPageTooFar) {
   auto& lessons = game.Open<TrainingCampUI>("test");
   const auto listed = [&] {
     std::string ids;
-    for (const auto* button : lessons.GetObject().GetAllBelow<TrainingCampNavigationButton>())
+    for (const auto* button : lessons.GetObject().GetAllBelow<TrainingCampNavigationButton>()) {
       ids += button->Id() + " ";
+    }
     return ids;
   };
   lessons.Show();

@@ -28,9 +28,10 @@ TEST(Controls, HeaderTabsCloseBeforeTheyOpenAndShareTheWidthAmongTheVisible) {
     <object name="PanelA"/> <object name="PanelB"/>)");
   auto& tabs = scene.The<HeaderTabs>();
   std::string heard;
-  for (std::string id : {"a", "b"})
+  for (std::string id : {"a", "b"}) {
     tabs.AddChangeTabListener(
         id, scene.root, [&, id] { heard += "+" + id; }, [&, id] { heard += "-" + id; });
+  }
   tabs.ToggleTabByID("c", false);
   tabs.Run(tabs.SetButtonSizeByTMPs());
   scene.Step();

@@ -40,8 +40,9 @@ TEST_F(Hints, OneAtATimeHoldsTheMatchUntilItsCardIsPlayedAndThenFreesThoseThatIt
 
 TEST_F(Hints, NoneHoldsBackTheEnergyThatADroppedCardWaitsFor) {
   game.EditData("gamedata/cards.json", [](base::Value& tables) {
-    for (base::Value card : tables["cards"].Items())
+    for (base::Value card : tables["cards"].Items()) {
       card.Set("manaCost", base::TextOf(card["name"]) == "c910001" ? 3 : 4);
+    }
   });
   Watch(R"([{"id": "a", "state": "JitDropQB", "priority": 1}])");
   Energy() = 0;

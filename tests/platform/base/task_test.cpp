@@ -184,8 +184,8 @@ TEST(Event, RaisesTheListAsItStoodButSkipsEndedOwners) {
   EXPECT_TRUE(event.Empty());
 }
 
-// Tasks and subscriptions that end in every order: by result, by failure, with their owner, before or after their
-// awaiter.
+// Tasks and subscriptions that end in every order: by result, by failure, with their owner,
+// before or after their awaiter.
 TEST(Task, HundredThousandEndInEveryOrder) {
   struct Owner : Lifetime {
     ~Owner() { EndLifetime(); }

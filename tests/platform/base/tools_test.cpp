@@ -29,8 +29,9 @@ TEST(Encoding, UnpacksWhatItPacked) {
   EXPECT_EQ(Decompress(Compress(""), 0), "");
   EXPECT_EQ(Decompress(packed + "x", text.size()), std::nullopt);
   EXPECT_EQ(Decompress("", 100), std::nullopt);
-  for (std::size_t cut : {1u, 10u, 1000u})
+  for (std::size_t cut : {1u, 10u, 1000u}) {
     EXPECT_EQ(Decompress(packed.substr(0, packed.size() - cut), text.size()), std::nullopt);
+  }
   packed[packed.size() / 2] ^= 1;
   EXPECT_EQ(Decompress(packed, text.size()), std::nullopt);
   EXPECT_EQ(Decompress(Compress(std::string(50'000'000, 'a')), 1000), std::nullopt);

@@ -87,8 +87,9 @@ TEST(Wire, WhateverIsAcceptedOfDamagedFramesCanBeRelayed) {
   const std::string whole = *EncodeFrame(EveryKind());
   for (int round = 0; round < 5000; ++round) {
     std::string bytes = whole;
-    for (int i = 0; i < 3; ++i)
+    for (int i = 0; i < 3; ++i) {
       bytes[random() % bytes.size()] = static_cast<char>(random() % 2 ? random() : random() % 13);
+    }
     std::string_view rest = bytes;
     if (Frame frame; DecodeFrame(rest, frame) == Decoded::Frame) {
       ASSERT_TRUE(EncodeFrame(frame));

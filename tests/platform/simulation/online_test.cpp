@@ -335,8 +335,9 @@ TEST(Online, AnyBytesAreReadWithinTheirLimits) {
       ticks.Receive(message.code, 1, message.content);
       ticks.Receive(static_cast<std::uint8_t>(100 + random() % 5), 1 + random() % 3, message.content);
       for (; ran < ticks.Closed() && ran < 1000; ++ran) {
-        for (std::int32_t player : {0, 1})
+        for (std::int32_t player : {0, 1}) {
           ASSERT_LE(ticks.InputOf(ran, player).rpc.value_or(Bytes{}).size(), MaxRpcBytes);
+        }
         ticks.Forget(ran);
       }
     }

@@ -177,8 +177,9 @@ TEST(ShippedData, CardsUnitsAndAbilitiesKnowEachOther) {
   for (const Value& unit : Rows("units")) {
     SCOPED_TRACE(Text(unit["name"]));
     EXPECT_THAT(Number(unit["speed"]), testing::AllOf(testing::Ge(16), testing::Le(20)));
-    for (const char* key : {"ballSpeedBullet", "ballSpeedLob", "stamina", "power"})
+    for (const char* key : {"ballSpeedBullet", "ballSpeedLob", "stamina", "power"}) {
       EXPECT_GT(Number(unit[key]), 0) << key;
+    }
   }
   // Identifiers of cards and bots are cut at the first "_".
   for (const auto& [table, key] : {std::pair("cards", "name"), std::pair("bots", "id")}) {

@@ -1,5 +1,5 @@
-// A player comes every day for five weeks, plays, and claims all there is: with a double tap, and again after a
-// restart.
+// A player comes every day for five weeks, plays, and claims all there is: with a double tap,
+// and again after a restart.
 
 #include "live_game.h"
 #include "sdk/gamedata/events.h"
@@ -21,8 +21,9 @@ class FiveWeeks : public Test {
     const char* counts = R"({"touchdown": 1, "sack": 1, "tackle": 5, "passYards": 50, "rushYards": 40, "yards": 150,
                              "interception": 1, "fieldgoal": 1})";
     if (!game->Events()->GetEventProgress("weekCup")) game.Do("startevent weekCup");
-    for (int i = 0; i < 3; ++i)
+    for (int i = 0; i < 3; ++i) {
       game.ReportMatch(game->CanPlayEvent("weekCup") ? "weekCup" : "ladderOnline", true, counts);
+    }
     game.Run(4000);  // the challenges are marked, one a second
   }
 
@@ -34,8 +35,9 @@ class FiveWeeks : public Test {
 
     TapTwice("login", [&] { return game.User().TimedLoginBonus().TryClaimCurrent(); });
     DailyChallenges& challenges = *game->DailyChallenges();
-    for (const auto& regular : challenges.GetProgress())
+    for (const auto& regular : challenges.GetProgress()) {
       TapTwice("challenge", [&] { return challenges.Claim(regular.ID()); });
+    }
     for (const auto& extra : challenges.GetExtraProgress()) {
       game.Await(challenges.MarkCompleted(extra.ID()));
       TapTwice("extra challenge", [&] { return challenges.Claim(extra.ID()); });

@@ -41,8 +41,9 @@ TEST(Inbox, GivesEachTypeOfMessageItsTextsAndLoadsEachSenderOnce) {
        "title=Robin subtitle= body=Win {0}"},
   };
   std::vector<std::string> entries;
-  for (const auto& [entry, texts] : cases)
+  for (const auto& [entry, texts] : cases) {
     entries.push_back(R"({"_id": "m", "createdAt": "2026-01-01", )" + entry + "}");
+  }
   game.sent.clear();
   Deliver(game, fmt::format("[{}]", fmt::join(entries, ",")));
 

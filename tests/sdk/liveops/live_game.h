@@ -1,6 +1,6 @@
 #pragma once
-// A started game whose test sees what is asked of the backend, may answer in its place, and reports matches without
-// playing them.
+// A started game whose test sees what is asked of the backend, may answer in its place,
+// and reports matches without playing them.
 
 #include <gmock/gmock.h>
 
@@ -79,8 +79,9 @@ class LiveGame : public StartedGame, public base::Lifetime {
       const fs::path shipped = fs::read_symlink(store);
       fs::remove(store);
       fs::create_directory(store);
-      for (auto part : {"news", "home-banners", "support"})
+      for (auto part : {"news", "home-banners", "support"}) {
         fs::copy(shipped / part, store / part, fs::copy_options::recursive);
+      }
     }
     base::WriteFile(store / path, text);
   }

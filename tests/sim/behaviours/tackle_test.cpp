@@ -97,8 +97,9 @@ TEST_F(Tackle, NobodyBreaksFreeFromThree) {
     f.RNG().state = seed;
     for (int ticks = 20 * 16; ticks > 0 && Game().IsLive(); --ticks) {
       Tick();
-      for (const auto* failed : Events<EventOnTackleFailed>())
+      for (const auto* failed : Events<EventOnTackleFailed>()) {
         EXPECT_EQ(failed->failType, TackleFailType::Juke) << seed;
+      }
     }
     EXPECT_FALSE(Game().IsLive()) << seed;
   }

@@ -48,8 +48,9 @@ TEST(GameEventsListener, CountsWhatHappensOnce) {
     while (!match.Match().IsOver()) {
       match.Tick();
       recorder.Observe(*match.Match().CurrentFrame());
-      if (match.Match().GetSession().FrameNumber() == 2000)
+      if (match.Match().GetSession().FrameNumber() == 2000) {
         listener.Init(match.Match().Game());  // after a reconnection
+      }
     }
     Frame& f = *match.Match().CurrentFrame();
     points -= f.GetTeam(0).score + f.GetTeam(1).score;

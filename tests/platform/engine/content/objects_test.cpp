@@ -152,8 +152,9 @@ TEST_F(ObjectFiles, RectanglesStandWhereTheirFileSaysInPlainWords) {
       {R"(anchor="fill" inset="10 40 30 20")", {0, 0}, {1, 1}, {0.5f, 0.5f}, {-10, -10}, {-40, -60}},
       {R"(anchor="0.2 0 0.8 1" pivot="0 1")", {0.2f, 0}, {0.8f, 1}, {0, 1}, {0, 0}, {0, 0}},
   };
-  for (const Case& test : cases)
+  for (const Case& test : cases) {
     Write(fmt::format("{}.xml", &test - cases), fmt::format("<object {}/>", test.attributes));
+  }
   Write("stage.xml", R"(<object place="1 2 3" turn="90" scale="2"> <object name="child" place="1 0 0"/> </object>)");
   for (const Case& test : cases) {
     SCOPED_TRACE(test.attributes);
