@@ -18,6 +18,7 @@
 #include "platform/engine/drive/sight.h"
 #include "platform/engine/services/links.h"
 #include "platform/engine/ui/pointer.h"
+#include "platform/engine/ui/touch.h"
 #include "platform/engine/ui/widgets.h"
 
 namespace engine {
@@ -141,8 +142,11 @@ Vec2 Driver::PixelsOf(const Object& object) {
 // --- fingers and keys
 
 void Driver::Tap(Object& object) {
-  const Sight::Reach reach = Sight().ReachOf(object);
-  if (!reach.point) throw std::runtime_error(fmt::format("\"{}\" cannot be tapped: {}", object.Path(), reach.obstacle));
+  const Ref<Object> target = object;
+  const std::string path = object.Path();
+  Sight::Reach reach;
+  WaitUntil([&] { return !target || (reach = Sight().ReachOf(*target)).point; }, kDoubleTapSeconds);
+  if (!reach.point) throw std::runtime_error(fmt::format("\"{}\" cannot be tapped: {}", path, reach.obstacle));
   TapAt(*reach.point);
 }
 

@@ -4,6 +4,7 @@
 
 #include "platform/engine/core/module.h"
 #include "platform/engine/draw/camera.h"
+#include "platform/engine/draw/window.h"
 #include "platform/engine/input/input.h"
 #include "platform/engine/input/keyboard.h"
 #include "platform/engine/ui/controls.h"
@@ -16,6 +17,8 @@ namespace {
 
 // A press that moves further becomes a drag.
 constexpr float kDragDistance = 10;
+
+constexpr float kDoubleTapShare = 0.05f;  // of the window's width
 
 template <class I>
 bool Handles(const Object& object) {
@@ -78,6 +81,11 @@ class Router {
     });
   }
 
+  bool FallsThrough(Vec2 pixels, Object& top) const {
+    return Time().realTime - m_last.time < kDoubleTapSeconds && m_last.handler.Get() != TapHandlerOf(top) &&
+           glm::distance(pixels, m_last.position) < kDoubleTapShare * static_cast<float>(Window::Size().x);
+  }
+
   Ref<Object> selected;
 
  private:
@@ -85,7 +93,7 @@ class Router {
     auto under = Touched(touch.position);
     Object* top = under.empty() ? nullptr : under.front().object;
     LeaveFocus(top);
-    if (!top) return;
+    if (!top || FallsThrough(touch.position, *top)) return;
 
     Press& press = m_presses[touch.finger] = {};
     press.touched = top;
@@ -160,6 +168,8 @@ class Router {
   }
 
   void End(Press& press, bool clicks) {
+    Object* tapped = press.touched ? TapHandlerOf(*press.touched) : nullptr;
+    if (clicks && tapped && !press.dragging) m_last = {tapped, press.event.position, Time().realTime};
     Up(press);
     if (clicks && press.click) {
       Object* top = TopAt(press.event.position);
@@ -176,7 +186,14 @@ class Router {
     return under.empty() ? nullptr : under.front().object;
   }
 
+  struct Tapped {
+    Ref<Object> handler;
+    Vec2 position{0};
+    double time = -1;
+  };
+
   std::map<int, Press> m_presses;
+  Tapped m_last;
 };
 
 Router* g_router = nullptr;
@@ -230,6 +247,7 @@ Object* TapHandlerOf(Object& touched) {
 }
 
 Object* SelectedObject() { return g_router ? g_router->selected.Get() : nullptr; }
+bool FallsThrough(Vec2 pixels, Object& top) { return g_router && g_router->FallsThrough(pixels, top); }
 bool IsPressed(const Control& control) { return g_router && g_router->Presses(control.GetObject()); }
 
 }  // namespace engine

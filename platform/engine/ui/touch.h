@@ -29,6 +29,10 @@ const Camera* CameraOf(const Object& object);  // of its canvas; null for an ove
 
 Object* TapHandlerOf(Object& touched);  // itself or the nearest above that a press or a click means something to
 
+// A double tap is meant for one thing: its second half does not press what the first has laid bare or brought up.
+inline constexpr double kDoubleTapSeconds = 0.25;
+bool FallsThrough(Vec2 pixels, Object& top);
+
 bool IsPressed(const Control& control);
 
 }  // namespace engine

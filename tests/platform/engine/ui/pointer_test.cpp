@@ -66,6 +66,26 @@ TEST_F(Pointer, APressBecomesAClickOrADrag) {
   EXPECT_EQ(TakeTold(), "enter down potential up exit ");
 }
 
+TEST_F(Pointer, TheSecondHalfOfADoubleTapPressesNothingElse) {
+  AddButton({100, 100, 200, 100});
+  Button& popup = AddButton({100, 100, 200, 100});
+  popup.clicked.Add(popup, [&] { popup.SetActive(false); });
+  const auto clicks = [&](Vec2 at) {
+    TakeTold();
+    Tap(at);
+    return TakeTold().find("click") != std::string::npos;
+  };
+  EXPECT_TRUE(clicks({150, 150}));
+  EXPECT_FALSE(clicks({152, 150}));
+  Step(0.3);
+  EXPECT_TRUE(clicks({150, 150}));
+
+  popup.SetActive(true);
+  Step(1);
+  EXPECT_TRUE(clicks({150, 150}));
+  EXPECT_TRUE(clicks({280, 150})) << "another place is meant";
+}
+
 TEST_F(Pointer, ARowThatScrollsSidewaysLeavesOtherDragsToItsPage) {
   Object& page = Add("page", {0, 0, 500, 500});
   page.Add<DragEars>();
