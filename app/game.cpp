@@ -88,7 +88,7 @@ int Play(Arguments arguments) {
   services::ServiceOptions services = ServicesOfProfile(arguments.profile, base::ShippedDataFolder());
   if (!arguments.newPlayerFile.empty()) services.newPlayerFile = std::filesystem::canonical(arguments.newPlayerFile);
   services.openBackend = server::OpenBackend;
-  services.manual = isScripted;
+  services.manual = services.awaitAnswers = isScripted;
   arguments.engine.data = services.dataFolder;
   arguments.engine.profile = services.profileFolder;
 

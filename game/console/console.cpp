@@ -36,7 +36,7 @@ services::ServiceOptions ServicesOfConsole(const ConsoleOptions& console, const 
                                            std::function<bool(const std::string&)> startHouseBot) {
   services::ServiceOptions options = ServicesOfProfile(console.profile, dataFolder);
   options.openBackend = server::OpenBackend;
-  options.manual = console.stepped;
+  options.manual = options.awaitAnswers = console.stepped;
   if (!console.stepped) options.startHouseBot = std::move(startHouseBot);  // he would live by another clock
   return options;
 }
@@ -93,7 +93,7 @@ bool Console::Frame() {
   return m_app.GetPhase() != Phase::Ended;
 }
 
-// Answers of the server come in real time, also to a program whose own clock is stepped.
+// What other players do comes in real time, also to a program whose own clock is stepped.
 bool Console::RunWhile(const std::function<bool()>& condition) {
   while (Frame()) {
     if (!condition()) return true;
@@ -112,7 +112,7 @@ bool Console::IsBusy() const {
 std::optional<std::string> Console::ReadLine() {
   while (!m_inputEnded && m_input.find('\n') == m_input.npos) {
     pollfd input{STDIN_FILENO, POLLIN, 0};
-    if (poll(&input, 1, kIdleFrameMs) > 0) {
+    if (poll(&input, 1, m_options.stepped ? 1 : kIdleFrameMs) > 0) {
       char bytes[4096];
       ssize_t count = read(STDIN_FILENO, bytes, sizeof bytes);
       m_inputEnded = count <= 0;

@@ -53,11 +53,10 @@ void HouseOpponents::KeepStep() {
 }
 
 bool HouseOpponents::AwaitAcknowledgements(Opponent& opponent) {
-  const bool isStarting = opponent.linesDue > 1;
   const auto giveUp = std::chrono::steady_clock::now() + std::chrono::minutes(5);
   const std::string mark = fmt::format("{}\n", kAcknowledgement);
   for (std::string heard; opponent.linesDue > 0;) {
-    if (isStarting) base::MainQueue::Run(0);  // he needs this program's server; no time passes in it
+    base::MainQueue::Run(0);  // he needs this program's server; no time passes in it
     const std::optional<std::string> more = opponent.console->Read();
     if (!more || std::chrono::steady_clock::now() > giveUp) return false;
     heard += *more;

@@ -9,12 +9,12 @@ namespace services {
 
 HubFinder::HubFinder(ServiceOptions options) : m_options(std::move(options)), m_hub(std::move(m_options.hub)) {}
 
-Link HubFinder::Connect() {
+Link HubFinder::Connect(bool isForRooms) {
   constexpr std::int64_t kSearchIntervalMs = 500;
   if (m_closed || base::SteadyNow() < m_nextSearch) return {};
   base::Descriptor socket = m_hub ? m_hub->Connect() : Search();
   if (!socket) m_nextSearch = base::SteadyNow() + kSearchIntervalMs;
-  return Link(std::move(socket), m_options.latencyMs);
+  return Link(std::move(socket), m_options.latencyMs, m_options.awaitAnswers && !m_hub && !isForRooms);
 }
 
 // A program that is just starting or ending holds the lock for a moment without listening.

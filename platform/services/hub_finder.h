@@ -11,7 +11,8 @@ class HubFinder {
   explicit HubFinder(ServiceOptions options);
 
   // An ended link when no hub can be run or reached. After such a failure the next search is made half a second later.
-  Link Connect();
+  // Nobody awaits the answers of rooms: a match would stop at each tick until the other program has its turn.
+  Link Connect(bool isForRooms = false);
   Hub* HostedHub() const { return m_hub.get(); }
 
   void Close();  // for good

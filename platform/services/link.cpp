@@ -1,5 +1,6 @@
 #include "platform/services/link.h"
 
+#include <poll.h>
 #include <sys/socket.h>
 
 #include <cerrno>
@@ -19,6 +20,7 @@ bool Link::Send(const Frame& frame) {
   if (!bytes) return false;
   if (m_unsentBytes > kMostUnsentBytes) Close();
   if (!m_socket) return true;
+  m_answersDue += frame.kind == FrameKind::Request;
   m_unsentBytes += bytes->size();
   m_unsent.push_back({base::SteadyNow() + m_latencyMs, std::move(*bytes)});
   Flush();
@@ -43,6 +45,16 @@ void Link::Flush() {
 }
 
 void Link::Receive() {
+  ReadInput();
+  while (m_awaitsAnswers && m_answersDue > 0 && m_socket) {
+    pollfd socket{Socket(), static_cast<short>(WantsToWrite() ? POLLIN | POLLOUT : POLLIN), 0};
+    poll(&socket, 1, -1);
+    Flush();
+    ReadInput();
+  }
+}
+
+void Link::ReadInput() {
   char buffer[64 * 1024];
   for (int reads = 0; m_socket && reads < kMostReadsInARow; ++reads) {
     ssize_t count = recv(Socket(), buffer, sizeof buffer, MSG_DONTWAIT);
@@ -62,6 +74,7 @@ void Link::DecodeInput() {
   Frame frame;
   Decoded decoded;
   while ((decoded = DecodeFrame(rest, frame)) == Decoded::Frame) {
+    m_answersDue -= frame.kind == FrameKind::Answer;
     m_received.push_back({base::SteadyNow() + m_latencyMs, std::move(frame)});
   }
   if (decoded == Decoded::Malformed) m_socket.Close();

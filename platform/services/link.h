@@ -1,6 +1,6 @@
 #pragma once
-// Frames over a stream socket. Nothing here ever waits. A link ends with its peer or with a malformed frame; what
-// arrived before can still be taken.
+// Frames over a stream socket. Nothing here waits unless it is told to. A link ends with its peer or with a malformed
+// frame; what arrived before can still be taken.
 
 #include <deque>
 
@@ -12,11 +12,12 @@ namespace services {
 class Link {
  public:
   Link() = default;  // one that has ended
-  explicit Link(base::Descriptor socket, int latencyMs = 0) : m_socket(std::move(socket)), m_latencyMs(latencyMs) {}
+  explicit Link(base::Descriptor socket, int latencyMs = 0, bool awaitsAnswers = false)
+      : m_socket(std::move(socket)), m_latencyMs(latencyMs), m_awaitsAnswers(awaitsAnswers) {}
 
   bool Send(const Frame& frame);  // false: it is beyond the limits of a frame, and the link goes on without it
   void Flush();                   // writes as much as the socket takes
-  void Receive();                 // reads what is there
+  void Receive();                 // reads what is there; if it awaits answers, all that are due
   std::optional<Frame> Take();
   bool HasReceived() const { return !m_received.empty(); }  // what can be taken, now or when it is due
 
@@ -33,10 +34,13 @@ class Link {
     T content;
   };
 
+  void ReadInput();
   void DecodeInput();
 
   base::Descriptor m_socket;
   int m_latencyMs = 0;  // each way; for tests
+  bool m_awaitsAnswers = false;
+  int m_answersDue = 0;
   std::deque<Delayed<std::string>> m_unsent;
   std::size_t m_unsentBytes = 0;
   std::size_t m_writtenOfFirst = 0;

@@ -146,7 +146,7 @@ class RoomClient final : public IRoomClient, public base::Lifetime {
 
   bool Connect(bool rejoin) {
     if (m_identity.token.empty() || Connected()) return false;
-    m_link = m_finder->Connect();
+    m_link = m_finder->Connect(/*isForRooms=*/true);
     const RoomIdentity& who = m_identity;
     if (!Send(op::room::Connect, {}, who.applicationId, who.applicationVersion, who.userId, who.nickname, who.token)) {
       m_link.Close();

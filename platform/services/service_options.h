@@ -30,9 +30,10 @@ struct ServiceOptions {
   Ask ask;                                                      // without it every proposal is taken
 
   // For tests.
-  std::shared_ptr<Hub> hub;  // use this one: two players in one test
-  bool manual = false;       // no threads: the hub works inside MainQueue::Run
-  int latencyMs = 0;         // each way
+  std::shared_ptr<Hub> hub;   // use this one: two players in one test
+  bool manual = false;        // no threads: the hub works inside MainQueue::Run
+  bool awaitAnswers = false;  // no frame goes on before another program's server has answered: it does so in real time
+  int latencyMs = 0;          // each way
 };
 
 }  // namespace services

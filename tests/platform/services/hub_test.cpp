@@ -136,6 +136,24 @@ TEST_F(Hubs, WhatDoesNotFitAFrameOrFailsInTheServerIsRefusedAndTheLinkGoesOn) {
   EXPECT_EQ(ResultOf(functions.ExecuteScript("Echo", std::string(3 << 20, 'x'), false)).returnText.size(), 3u << 20);
 }
 
+// Or the time of a program that is driven step by step would run away while a busy machine prepares the answer.
+TEST_F(Hubs, WhoAwaitsAnswersHasThemInHisNextFrame) {
+  options.manual = false;
+  struct Slow : PlainBackend {
+    Outcome<Value> Serve(const Request& request) override {
+      std::this_thread::sleep_for(std::chrono::milliseconds(20));
+      return PlainBackend::Serve(request);
+    }
+  };
+  options.openBackend = [](auto&, auto&) { return std::make_unique<Slow>(); };
+  auto host = Open("a");
+  options.awaitAnswers = true;
+  auto guest = Open("b");
+  Answer<std::int64_t> requests[] = {guest->Players().GetTime(), guest->Players().GetTime()};
+  RunFrames();
+  for (const Answer<std::int64_t>& request : requests) EXPECT_TRUE(request.Done());
+}
+
 TEST_F(Hubs, LatencyCountsEachWay) {
   options.latencyMs = 100;
   auto program = Open();
