@@ -102,7 +102,7 @@ TEST_F(OnlineFlow, ARematchThatIsAskedForBeforeTheResultOpensIsShownAndPlayed) {
     Pass(0.5);
     EXPECT_TRUE(game.Shows("wants a rematch"));
     game.Tap("m_rematchButton");
-    ASSERT_TRUE(UntilShown("Waiting for rematch opponent..."));
+    game.Play(R"(until "Waiting for the opponent")");  // his program stands still meanwhile
     EXPECT_FALSE(game.Shows("Cancel"));
     EXPECT_FALSE(game.Shows("Finding an opponent"));
   }
