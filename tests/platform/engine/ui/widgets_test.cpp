@@ -116,7 +116,7 @@ TEST_F(Widgets, DropdownsOpenOverEverythingElse) {
   dropdown.options[1] = "Rushing";
   dropdown.Refresh();
   EXPECT_EQ(label.text, "Rushing");
-  Tap({800, 800});
+  Tap({400, 800});
   EXPECT_EQ(TakeTold(), "cover ");
 }
 
