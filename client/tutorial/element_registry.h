@@ -28,8 +28,8 @@ class TutorialElementRegistry : public ITutorialUIManager {
   UIElement* Find(std::string_view elementId) const;
   std::vector<Ref<UIElement>> All() const;  // in the order of their registration
 
-  // A copy of the template of that id, which is destroyed when it closes. Null,
-  // and an error in the log, without template or root.
+  // A copy of the template of that id, which is destroyed when it closes.
+  // Null, and an error in the log, without template or root.
   UIElement* Instantiate(const std::string& elementId, bool logWarning);
 
   // An address is an id, optionally followed by a dot and a component. Enable also takes "all".

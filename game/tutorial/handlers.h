@@ -1,7 +1,7 @@
 #pragma once
 // What the game's tutorial steps and hints ask of the screens, beside the SDK's handlers and those of the match's HUD.
-// A screen registers under each interface that it serves (handler_lookup.h). Messages,
-// titles and button texts are terms.
+// A screen registers under each interface that it serves (handler_lookup.h).
+// Messages, titles and button texts are terms.
 
 #include <cstdint>
 #include <functional>

@@ -144,8 +144,8 @@ class MatchController : public base::Lifetime {
   bool RematchRequest();
   virtual std::int32_t GetLastPlayerRematchAmount() const;
 
-  // ---- What the game attaches to the match, a team or a member. A key that is asked
-  // for in vain is an error in the log.
+  // ---- What the game attaches to the match, a team or a member.
+  // A key that is asked for in vain is an error in the log.
 
   const base::Value& CustomData() const { return m_customData; }
   base::Value GetCustomData(std::string_view key) const;

@@ -8,8 +8,8 @@
 
 namespace Kalvon::ZarnVorda {
 
-// Shows the conflict screen when the profile has come and its asker is still there. False:
-// back in the device's account.
+// Shows the conflict screen when the profile has come and its asker is still there.
+// False: back in the device's account.
 Task<bool> OpenConflict(Task<std::optional<SDK::UserProfileData>> reading, ConflictChoices choices,
                         std::function<bool()> isStillWanted = {});
 
