@@ -12,7 +12,7 @@
 # LIGHT: much code and little work, so it is optimised little, and in a checked build not at all. Its tests run in several processes.
 
 set(ROOMS "" CACHE INTERNAL "")
-set(CMAKE_UNITY_BUILD ON)
+option(CMAKE_UNITY_BUILD "Compile several files as one" ON)
 set(CMAKE_UNITY_BUILD_BATCH_SIZE 8)
 
 # The headers that nearly every file needs are compiled once, by a target that holds nothing else.
@@ -69,9 +69,6 @@ function(room folder)
     endif()
     if(ROOM_LIGHT)
       target_compile_options(${name} PRIVATE -O1 ${TEST_OPTIONS})
-      if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND NOT CHECKED)  # at this level it takes empty optionals for unset values
-        target_compile_options(${name} PRIVATE -Wno-maybe-uninitialized)
-      endif()
       set_property(GLOBAL PROPERTY TEST_PROCESSES_${name} 16)
     endif()
     if(ROOM_BY_FOLDER)
