@@ -1,7 +1,12 @@
 #include "platform/base/folders.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <cstdlib>
 
+#include "platform/base/descriptor.h"
 #include "platform/base/file.h"
 #include "platform/base/logger.h"
 #include "platform/base/random_id.h"
@@ -41,8 +46,15 @@ std::string DeviceId(const std::filesystem::path& profileFolder) {
   std::string id(Trim(ReadFile(file).value_or("")));
   if (!id.empty()) return id;  // no two devices with a damaged file may sign in as the same nobody
 
+  // Of several programs that start at once the first one draws it.
+  MakeFolders(profileFolder);
+  Descriptor kept(open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));
+  flock(kept.Number(), LOCK_EX);
+  id = Trim(kept.ReadAll().value_or(""));
+  if (!id.empty()) return id;
   id = NewRandomId();
-  if (!WriteFile(file, id)) Logger::LogError("The device id cannot be kept in {}", file.string());
+  if (!kept.WriteAll(id) || fdatasync(kept.Number()) != 0)
+    Logger::LogError("The device id cannot be kept in {}", file.string());
   return id;
 }
 

@@ -3,6 +3,8 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "platform/base/keyed_hash.h"
+
 namespace base {
 
 // The entries in their order. Beyond a few of them an open-addressed index finds a key.
@@ -45,7 +47,7 @@ class Value::Table {
 
   // The slot that holds the key's place, or the free one where it belongs.
   std::size_t SlotOf(std::string_view key) const {
-    std::size_t slot = std::hash<std::string_view>()(key) & (m_slots.size() - 1);
+    std::size_t slot = KeyedHashOf(key) & (m_slots.size() - 1);
     while (m_slots[slot] && m_entries[m_slots[slot] - 1].first != key) slot = (slot + 1) & (m_slots.size() - 1);
     return slot;
   }

@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
+#include <latch>
+#include <thread>
 
 #include "platform/base/clock.h"
 #include "platform/base/dictionary_tools.h"
@@ -9,6 +12,7 @@
 #include "platform/base/file.h"
 #include "platform/base/folders.h"
 #include "platform/base/json.h"
+#include "platform/base/keyed_hash.h"
 #include "platform/base/listed_values_dictionary.h"
 #include "platform/base/property_logger.h"
 #include "platform/base/random_id.h"
@@ -79,6 +83,13 @@ TEST(Text, SplitsReplacesAndCompares) {
   EXPECT_FALSE(EqualsIgnoringCase("a", "ab"));
 }
 
+TEST(KeyedHash, IsTheOneThatKeepsItsKeySecret) {
+  constexpr HashKey key{0x0706050403020100, 0x0f0e0d0c0b0a0908};  // the reference's own examples
+  EXPECT_EQ(KeyedHashOf("", key), 0x726fdb47dd0e0e31);
+  EXPECT_EQ(KeyedHashOf({"\0\1\2\3\4\5\6\7\10\11\12\13\14\15\16", 15}, key), 0xa129ca6149be45e5);
+  EXPECT_NE(KeyedHashOf("a"), KeyedHashOf("a", key));
+}
+
 TEST(DictionaryTools, FlattensStatistics) {
   auto flat = [](std::string_view json) { return WriteJson(StatsToDictionary(*ParseJson(json), ".")); };
   EXPECT_EQ(flat(R"({"games":7,"no":null,"wins":{"gold":3,"deep":{"x":1}}})"),
@@ -127,6 +138,19 @@ TEST(Folders, ADeviceIdIsKeptForItsProfileAloneAndNeverEmpty) {
   EXPECT_EQ(id.size(), 36u);
   EXPECT_EQ(DeviceId(folder.Path() / "damaged"), id);
   EXPECT_NE(DeviceId(folder.Path() / "other"), id);
+
+  std::string ids[8];
+  {
+    std::latch start(std::ssize(ids));
+    std::vector<std::jthread> programs;
+    for (std::string& drawn : ids) {
+      programs.emplace_back([&] {
+        start.arrive_and_wait();
+        drawn = DeviceId(folder.Path() / "new");
+      });
+    }
+  }
+  EXPECT_EQ(std::ranges::count(ids, ids[0]), std::ssize(ids)) << "two accounts, of which one is lost";
 
   using std::filesystem::perms;
   EXPECT_EQ(status(folder.Path() / "other").permissions(), perms::owner_all);
