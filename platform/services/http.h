@@ -3,7 +3,7 @@
 // and are answered from this machine's files:
 //
 //   GET  https://content.invalid/PATH   content/PATH of the data folder
-//   GET  https://replays.invalid/ID     replays/ID of the state folder
+//   GET  https://replays.invalid/FILE   replays/FILE of the state folder
 //   POST https://settings.invalid/      {"settings": backend/settings.json of the data folder}
 //   POST https://monitor.invalid/       {}
 

@@ -5,6 +5,8 @@
 #include <sys/socket.h>
 
 #include <algorithm>
+#include <atomic>
+#include <chrono>
 #include <map>
 #include <thread>
 
@@ -21,8 +23,10 @@ namespace {
 
 using base::Descriptor;
 using base::Logger;
+using Clock = std::chrono::steady_clock;  // a player waits for the end in real time, whatever a test's clock shows
 
 constexpr std::size_t kMostLinks = 256;  // well below the descriptors that a process may have
+constexpr Clock::duration kLongestEnd = std::chrono::seconds(1);
 
 class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, private RoomServer::Host {
  public:
@@ -31,11 +35,12 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
   // The links end last: whoever notices it finds the lock free and the database closed.
   ~RunningHub() override {
     EndLifetime();
-    Interrupt([&] { m_stopping = true; });
+    m_end = Clock::now() + kLongestEnd;
+    eventfd_write(m_alarm.Number(), 1);
     if (m_thread.joinable()) m_thread.join();
     m_listener.Close();
     if (m_backend) {
-      WorkOff();  // what was sent before the end still counts
+      WorkOff();  // what was sent before the end still counts, as far as there is time for it
       for (const auto& [id, link] : m_links) Guarded([&] { m_backend->LinkClosed(id); });
     }
     m_backend.reset();
@@ -104,8 +109,10 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
   // All that has come, but not what a peer who never stops will still send.
   void WorkOff() {
     constexpr int MostRounds = 10'000;
-    for (int round = 0; round == 0 || (m_isBehind && round < MostRounds); ++round) Work(0);
+    for (int round = 0; round == 0 || (m_isBehind && round < MostRounds && !IsOverdue()); ++round) Work(0);
   }
+
+  bool IsOverdue() const { return Clock::now() >= m_end.load(); }
 
   int SleepTime() const {
     if (m_isBehind) return 0;
@@ -125,27 +132,36 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
 
     eventfd_t alarms = 0;
     if (watched[0].revents) eventfd_read(m_alarm.Number(), &alarms);
-    if (watched[1].revents) Accept();
-    // Links leave only below, and new ones come at the end: so they still stand in the order
-    // in which they were watched.
+    // Links come and go only below: so they still stand in the order in which they were watched, and those that this
+    // program has made meanwhile at the end.
     std::size_t place = 2;
     m_isBehind = false;
     for (auto& [id, link] : m_links) {
+      if (IsOverdue()) break;
       if (place >= watched.size() || watched[place].revents || link.HasReceived()) Serve(id, link);
       m_isBehind |= link.HasReceived();
       ++place;
     }
+    if (watched[1].revents) Accept();
     m_due.reset();
     do {
       RemoveEndedLinks();
       Guarded([&] { m_due = m_backend->DoDueWork(); });
     } while (FirstEndedLink() != m_links.end());
-    return !m_stopping;
+    return m_end.load() == Clock::time_point::max();
   }
 
+  // When the places run out, a newcomer gets that of the link which has never asked for anything, or not for the
+  // longest time. A program whose link ends that way simply makes another one.
   void Accept() {
     while (Descriptor socket{accept4(m_listener.Number(), nullptr, nullptr, SOCK_CLOEXEC)}) {
-      if (m_links.size() < kMostLinks) m_links.emplace(++m_lastLink, std::move(socket));
+      if (m_links.size() >= kMostLinks) {
+        auto lastTaken = [](const auto& entry) { return entry.second.LastTaken(); };
+        std::ranges::min_element(m_links, {}, lastTaken)->second.Close();
+        RemoveEndedLinks();
+      }
+      m_links.emplace(++m_lastLink, std::move(socket));
+      m_isBehind = true;
     }
   }
 
@@ -213,8 +229,8 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
   std::unique_ptr<IBackend> m_backend;
   RoomServer m_rooms{*this};
   std::optional<std::int64_t> m_due = 0;
-  bool m_isBehind = false;  // requests have come that nobody has looked at
-  bool m_stopping = false;
+  bool m_isBehind = false;                                          // requests may have come that nobody has looked at
+  std::atomic<Clock::time_point> m_end = Clock::time_point::max();  // it is stopping, and has to be done by then
   std::thread m_thread;
 };
 

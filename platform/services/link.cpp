@@ -85,6 +85,7 @@ std::optional<Frame> Link::Take() {
   if (m_received.empty() || m_received.front().due > base::SteadyNow()) return std::nullopt;
   Frame frame = std::move(m_received.front().content);
   m_received.pop_front();
+  m_lastTaken = base::SteadyNow();
   return frame;
 }
 

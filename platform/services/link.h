@@ -23,6 +23,7 @@ class Link {
 
   void Close();  // at once: what has not been taken or written is dropped
   bool Ended() const { return !m_socket && m_received.empty(); }
+  std::int64_t LastTaken() const { return m_lastTaken; }  // the SteadyNow of the last frame; 0: none has come yet
 
   int Socket() const { return m_socket.Number(); }
   bool WantsToWrite() const { return !m_unsent.empty(); }
@@ -46,6 +47,7 @@ class Link {
   std::size_t m_writtenOfFirst = 0;
   std::string m_input;  // the beginning of a frame
   std::deque<Delayed<Frame>> m_received;
+  std::int64_t m_lastTaken = 0;
 };
 
 }  // namespace services

@@ -6,8 +6,15 @@ namespace services {
 namespace {
 
 constexpr LinkId kNoLink = 0;
+constexpr std::size_t kMostRoomBytes = 256 << 10;  // of all that its players have written; a match needs a few thousand
 
 ServiceError NoSuchRoom() { return MakeError(JoinFailure::RoomDoesNotExist, "The room does not exist"); }
+ServiceError TooLarge() { return MakeError(ErrorCode::InvalidArguments, "A room cannot hold so much"); }
+
+std::size_t BytesOf(const Value& value) {
+  std::optional<std::string> frame = EncodeFrame(NoticeFrame(Service::Rooms, "", value));
+  return frame ? frame->size() : kMostFrameBytes;
+}
 
 }  // namespace
 
@@ -23,6 +30,12 @@ bool RoomServer::Room::HasPlaceFor(const std::string& userId) const {
   return std::ssize(taken) < maxPlayers;
 }
 
+bool RoomServer::Room::CanTake(const Value& moreProperties) const {
+  std::size_t bytes = BytesOf(properties) + BytesOf(moreProperties);
+  for (const Seat& seat : seats) bytes += BytesOf(ToValue(seat.player));
+  return bytes <= kMostRoomBytes;
+}
+
 template <class... A>
 void RoomServer::TellRoom(const Room& room, LinkId except, const Operation<Nothing(A...)>& notice,
                           const A&... arguments) {
@@ -33,6 +46,7 @@ void RoomServer::TellRoom(const Room& room, LinkId except, const Operation<Nothi
 }
 
 Outcome<Value> RoomServer::Serve(LinkId link, const Frame& request) {
+  if (BytesOf(request.head) > kMostRoomBytes) return TooLarge();  // an event's content is attached, and not kept
   auto found = m_peers.find(link);
   if (found == m_peers.end()) {
     if (request.Operation() != op::room::Connect.name) return MakeError(ErrorCode::NotAuthenticated, "Not connected");
@@ -71,14 +85,16 @@ Outcome<Value> RoomServer::ServeInside(Peer& peer, const Frame& request) {
     });
   }
   if (request.Operation() == op::room::SetProperties.name) {
-    return op::room::SetProperties.Serve(request.Arguments(), [&](Value changed) {
+    return op::room::SetProperties.Serve(request.Arguments(), [&](Value changed) -> Outcome<Nothing> {
+      if (!room.CanTake(changed)) return TooLarge();
       MergeProperties(room.properties, changed);
       TellRoom(room, kNoLink, op::room::RoomProperties, changed);
       return Nothing{};
     });
   }
   if (request.Operation() == op::room::SetLocalProperties.name) {
-    return op::room::SetLocalProperties.Serve(request.Arguments(), [&](Value changed) {
+    return op::room::SetLocalProperties.Serve(request.Arguments(), [&](Value changed) -> Outcome<Nothing> {
+      if (!room.CanTake(changed)) return TooLarge();
       RoomPlayer& player = room.SeatOf(peer.userId)->player;
       MergeProperties(player.properties, changed);
       TellRoom(room, kNoLink, op::room::PlayerProperties, player.actor, changed);
@@ -104,7 +120,7 @@ Outcome<JoinedRoom> RoomServer::JoinOrCreate(Peer& peer, Room wanted, const Valu
   auto found = m_rooms.find(wanted.key);
   bool create = found == m_rooms.end();
   Room& room = create ? wanted : found->second;
-  if (!room.SeatOf(peer.userId) && !room.HasPlaceFor(peer.userId)) {
+  if ((!room.SeatOf(peer.userId) && !room.HasPlaceFor(peer.userId)) || !room.CanTake(properties)) {
     return MakeError(JoinFailure::RoomFull, "The room is full");
   }
 
@@ -116,6 +132,7 @@ Outcome<JoinedRoom> RoomServer::JoinOrCreate(Peer& peer, Room wanted, const Valu
 Outcome<JoinedRoom> RoomServer::Rejoin(Peer& peer, const RoomKey& key, const Value& properties) {
   auto found = m_rooms.find(key);
   if (found == m_rooms.end() || !found->second.SeatOf(peer.userId)) return NoSuchRoom();
+  if (!found->second.CanTake(properties)) return TooLarge();
   return Enter(peer, found->second, properties);
 }
 

@@ -47,6 +47,7 @@ class RoomServer {
 
     Seat* SeatOf(const std::string& userId);
     bool HasPlaceFor(const std::string& userId) const;
+    bool CanTake(const Value& moreProperties) const;
   };
 
   struct Peer {

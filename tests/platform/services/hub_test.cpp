@@ -104,6 +104,40 @@ TEST_F(Hubs, APeerWhoNeverReadsHoldsNobodyUpAndIsDropped) {
   RunUntil([&] { return deaf.Receive(), deaf.Ended(); });
 }
 
+// A password takes it as long as the Slow ones here.
+TEST_F(Hubs, TheHostingProgramEndsInASecondWhateverIsLeftToDo) {
+  struct Slow : PlainBackend {
+    Outcome<Value> Serve(const Request& request) override {
+      std::this_thread::sleep_for(std::chrono::milliseconds(100));
+      return PlainBackend::Serve(request);
+    }
+  };
+  options.openBackend = [](auto&, auto&) { return std::make_unique<Slow>(); };
+  for (bool manual : {true, false}) {
+    options.manual = manual;
+    auto host = Open("a");
+    Link eager(StateFolder(options.stateFolder).Connect());
+    for (std::uint32_t id = 1; id <= 100; ++id) {
+      eager.Send(RequestFrame(Service::Backend, id, op::GetTime.name, Value::Map()));
+    }
+    auto begun = std::chrono::steady_clock::now();
+    host.reset();
+    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5));
+  }
+}
+
+TEST_F(Hubs, LinksThatAskForNothingTakeNobodysPlace) {
+  auto host = Open("a");
+  std::deque<Link> idle;
+  for (int count = 0; count < 300; ++count) {
+    idle.emplace_back(StateFolder(options.stateFolder).Connect());
+    if (count % 100 == 99) RunFrames();
+  }
+  auto guest = Open("b");
+  EXPECT_EQ(CodeOf(guest->Players().GetTime()), 0);
+  EXPECT_EQ(CodeOf(host->Players().GetTime()), 0);
+}
+
 TEST_F(Hubs, PeersTakeTurns) {
   struct Listing : PlainBackend {
     explicit Listing(std::vector<LinkId>& list) : served(list) {}

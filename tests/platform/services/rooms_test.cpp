@@ -125,6 +125,22 @@ TEST_F(Rooms, WritesOfAFrameAreMergedAndSeenOnlyWhenRelayed) {
   }
 }
 
+TEST_F(Rooms, ARoomHoldsOnlySoMuch) {
+  Meet();
+  auto write = [&](Guest& guest, const std::string& key, std::size_t bytes) {
+    guest->Room()->SetProperties(Value::Map({{key, std::string(bytes, 'x')}}));
+    Settle();
+  };
+  write(a, "huge", 1 << 20);
+  for (int part = 0; part < 10; ++part) write(a, fmt::format("part{}", part), 50'000);
+  EXPECT_EQ(b->Room()->Properties().Entries().size(), 5u);
+  write(b, "part0", 1);
+  b->SetLocalProperties(Value::Map({{"alias", std::string(20'000, 'x')}}));
+  Settle();
+  EXPECT_EQ(a->Room()->Properties()["part0"].As<std::string>(), "x");
+  EXPECT_EQ(a->Room()->Players()[1].properties.Entries().size(), 1u);
+}
+
 TEST_F(Rooms, ALostLinkKeepsThePlaceAndLeavingGivesItUp) {
   Meet();
   a->Room()->SetProperties(Json(R"({"START1": true})"));
