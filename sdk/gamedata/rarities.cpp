@@ -3,6 +3,11 @@
 #include <charconv>
 
 namespace Kalvon::SDK {
+namespace {
+
+constexpr std::int32_t HighestLevel = 1000;  // each card has a template for every level
+
+}  // namespace
 
 UpgradeRequirement::UpgradeRequirement(const Value& row) {
   Read(row, "cardCount", cardCount);
@@ -46,6 +51,7 @@ Rarity::Rarity(const Value& row) {
   Guarded(fmt::format("Failed to deserialize Rarity: {};{}", name, id), [&] {
     Read(row, "minLevel", minLevel);
     Read(row, "maxLevel", maxLevel);
+    if (minLevel < 0 || maxLevel > HighestLevel) throw std::runtime_error("The rarity's levels are out of range");
     upgrade = UpgradeCosts(ReadMap(row, "upgrade", EOnNotFound::LogError));
     Read(row, "requestDonateQuantity", requestDonateQuantity, EOnNotFound::Warning);
     Read(row, "maxUserDonate", maxUserDonate, EOnNotFound::Warning);

@@ -67,6 +67,9 @@ TEST(GameData, BrokenTablesFailWithTheirOwnWords) {
            // A broken rarity is told in the log; the cards of the missing ones then fail.
            {"rarities", R"([{"_id": "Common", "name": "Common", "minLevel": 1, "maxLevel": 3, "upgrade": {}}])",
             "There is no rarity [Common], which card [c910001] names", "Failed to load rarities data"},
+           {"rarities",
+            R"([{"_id": "Common", "name": "Common", "minLevel": 1, "maxLevel": 2147483647, "upgrade": {}}])",
+            "There is no rarity [Common]", "Failed to deserialize Rarity: Common;Common"},
            {"botDecks", "[]", "There is no deck [rookie], which bot [rookie1] names", "gamedata references"},
            {"matchTypes", R"([{"id": "x", "mode": "Online"}])", "data key gridRows from a null dictionary (row 1",
             "Failed to load Matches GameData"},
