@@ -68,21 +68,25 @@ void Routines::Run(bool endOfFrame) {
   Sweep();
 }
 
-// Frames of ended routines go here and nowhere else: whoever stops a routine may be running inside it.
+// Frames of ended routines go here and nowhere else: whoever stops a routine may be running inside it. They leave the
+// list first, here and in Clear, and Stop and StopAll go by index: a local that ends may start another routine.
 void Routines::Sweep() {
-  std::erase_if(m_running, [](const auto& running) { return running->stopped && !running->active; });
+  auto goesOn = [](const auto& running) { return !running->stopped || running->active; };
+  auto ended = std::ranges::stable_partition(m_running, goesOn);
+  std::vector frames(std::move_iterator(ended.begin()), std::move_iterator(ended.end()));
+  m_running.erase(ended.begin(), ended.end());
 }
 
 void Routines::Stop(const RoutineHandle& handle) {
   auto life = handle.m_life.lock();
-  for (auto& running : m_running) {
-    if (life && running->life == life) End(*running);
+  for (std::size_t i = 0; life && i < m_running.size(); ++i) {
+    if (m_running[i]->life == life) End(*m_running[i]);
   }
 }
 
 void Routines::StopAll(const Component& owner) {
-  for (auto& running : m_running) {
-    if (running->owner == &owner && !running->stopped) End(*running);
+  for (std::size_t i = 0; i < m_running.size(); ++i) {
+    if (Running& running = *m_running[i]; running.owner == &owner && !running.stopped) End(running);
   }
 }
 
@@ -94,7 +98,7 @@ void Routines::End(Running& running) {
   Routine ended = std::move(running.routine);
 }
 
-void Routines::Clear() { m_running.clear(); }
+void Routines::Clear() { auto frames = std::exchange(m_running, {}); }
 
 RoutineHandle Component::Run(Routine routine) { return World::Get().routines.Start(std::move(routine), this); }
 void Component::Stop(RoutineHandle& handle) {

@@ -175,6 +175,18 @@ class Runner : public Component {
     co_await time;
     g_log += "real ";
   }
+  Routine LeaveFollowers(bool stopsItself) {
+    base::OnExit start([this] {
+      for (int count = 0; count < 20; ++count) RunsOnNobody::Run(Follow());
+    });
+    if (stopsItself) StopAll();
+    co_await Seconds{100};
+  }
+  Routine Follow() {
+    co_await NextFrame{};
+    ++followers;
+  }
+  int followers = 0;
   Task<> Request(Task<> answer) {
     base::OnExit guard([this] { g_log += "guard:" + GetObject().name + " "; });
     co_await answer;
@@ -200,6 +212,14 @@ TEST_F(Life, RoutinesRunOverFramesAndEndWithTheirObjectsActivity) {
   Step();
   EXPECT_FALSE(handle.Running());
   EXPECT_EQ(TakeLog(), "");
+}
+
+TEST_F(Life, ARoutineThatEndsMayStartOthers) {
+  auto& runner = CreateObject("runner").Add<Runner>();
+  for (bool stopsItself : {false, false, true}) runner.Run(runner.LeaveFollowers(stopsItself));
+  runner.StopAll();
+  for (int i = 0; i < 3; ++i) Step();
+  EXPECT_EQ(runner.followers, 60);
 }
 
 TEST_F(Life, StoppedTimeHoldsScaledWaitsOnly) {
