@@ -55,7 +55,8 @@ Reply SetDeckSlotCard(Call& call, const Arguments& arguments) {
   CheckHalf(card, slot);
 
   if (auto present = std::ranges::find(cards, card.name, Text); present != cards.end()) {
-    CheckHalf(OwnedCard(me, Text(cards[slot])), static_cast<std::size_t>(present - cards.begin()));
+    const std::string other = Text(cards[slot]);  // none in an empty slot
+    if (!other.empty()) CheckHalf(OwnedCard(me, other), static_cast<std::size_t>(present - cards.begin()));
     *present = cards[slot];
   }
   cards[slot] = card.name;

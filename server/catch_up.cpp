@@ -27,6 +27,32 @@ void BeginDay(Player& player) {
   ForgetOldChallenges(player);
 }
 
+// The machine's clock was ahead while he played, and has been set right. What began then begins now, so that nothing
+// takes longer than it should. Nobody gains by that.
+void LeaveTheFuture(Player& player) {
+  const std::int64_t now = player.Now();
+  auto moveBack = [&](Value times, std::string_view start, std::string_view end, std::int64_t latestStart) {
+    const std::int64_t ahead = Number(times[start]) - latestStart;
+    if (ahead <= 0) return;
+    times.Set(std::string(start), latestStart);
+    if (!end.empty()) times.Set(std::string(end), Number(times[end]) - ahead);
+  };
+  const Value &chests = player.document["chestSlots"], &score = chests["statChest"]["chests"]["1"];
+  for (const char* group : {"timedChest", "freeChest"}) {
+    for (const auto& [slot, chest] : chests[group]["chests"].Entries()) {
+      moveBack(chest["CustomData"], "unlockStart", "unlockEnd", now);
+    }
+  }
+  if (const SDK::ChestDefinition* chest = player.tables.chestGameData.GetById(Text(score["ItemId"]))) {
+    moveBack(score["CustomData"], "startDate", "", now + chest->unlockTime);
+  }
+  for (const auto& [placement, clips] : player.document["watchToEarn"].Entries()) {
+    moveBack(clips, "startedAt", "finishAt", now);
+  }
+  moveBack(player.document["timedLogin"]["current"], "lastClaimTimestamp", "", now);
+  for (const Value& run : player.document["events"].Items()) moveBack(run, "entered", "", now);
+}
+
 void AnnounceBanners(Player& player) {
   for (const Value& banner : player.world.content.Live()["homeBanners"].Items()) {
     if (Once(player, "banner " + Text(banner))) {
@@ -38,6 +64,7 @@ void AnnounceBanners(Player& player) {
 }  // namespace
 
 void CatchUp(Player& player) {
+  LeaveTheFuture(player);
   BeginDay(player);
   RefillFreeChest(player);
   ForgetPastEvents(player);

@@ -132,9 +132,11 @@ Reply UnlockStatChest(Call& call, const Arguments& arguments) {
   if (Number(state["points"]) < Number(state["targetPoints"]) || me.Now() < Number(state["startDate"])) {
     return ChestWaits(chest, Code::NOT_READY);
   }
+  Items items = OpenHeldChest(me, chest);
   state.Set("points", 0);
   state.Set("startDate", me.Now() + DefinitionOfChest(me, Text(chest["ItemId"])).unlockTime);
-  return ChestOpened(me, chest, OpenHeldChest(me, chest));
+  state.Set("stadium", me.Stadium().index);
+  return ChestOpened(me, chest, items);
 }
 
 }  // namespace

@@ -42,6 +42,13 @@ TEST(Cards, ADeckKeepsItsHalvesAndHoldsNoCardTwice) {
   }
   EXPECT_THAT(Written(ann.Profile()["decks"].Items()[1]["cards"]),
               testing::StartsWith(R"(["c910022","c910021","c910025")"));
+  world.Edit(ann, R"({"decks": [{"id": 1, "cards": ["", "c910021"]}]})");
+  EXPECT_EQ(
+      Written(ann.Payload("SetDeckSlotCard", R"({"deckId": 1, "slotId": 1, "cardId": "c910021"})")["profile"]["decks"]
+                  .Items()[0]["cards"]),
+      R"(["c910021",""])");
+
+  ann = world.NewPlayer();
   EXPECT_EQ(ann.Code("SetCurrentDeck", R"({"currentDeck": 0})"), 404);
   EXPECT_EQ(Number(ann.Payload("SetCurrentDeck", R"({"currentDeck": 3})")["profile"]["currentDeck"]), 3);
 }
@@ -96,12 +103,38 @@ TEST(Chests, TheFreeChestAndTheScoreChestBeginAgain) {
   EXPECT_EQ(ann.Code("UnlockStatChest"), 202);
   ann.Play("localTraining", 0, 7);
   EXPECT_EQ(ann.Code("UnlockStatChest", R"({"instanceId": "another"})"), 400);
+  world.Edit(ann, R"({"skillRating": 1500})");
   EXPECT_EQ(ann.Code("UnlockStatChest"), 200);
   ann.Play("localTraining", 0, 7);
-  EXPECT_EQ(Number(ann.Profile()["chestSlots"]["statChest"]["chests"]["1"]["CustomData"]["points"]), 0) << "it rests";
+  auto state = [&](const char* group) { return ann.Profile()["chestSlots"][group]["chests"]["1"]["CustomData"]; };
+  EXPECT_EQ(Number(state("statChest")["points"]), 0) << "it rests";
 
   world.clock.Advance(4 * base::HourMs);
   EXPECT_EQ(ann.Code("UnlockFreeChest"), 200);
+  EXPECT_GT(Number(state("statChest")["stadium"]), 1) << "the next one holds what the player has reached";
+  EXPECT_EQ(Number(state("statChest")["stadium"]), Number(state("freeChest")["stadium"]));
+}
+
+TEST(Chests, WhatBeganWhileTheClockWasAheadTakesItsTimeFromNowOn) {
+  Served world;
+  Client ann = world.NewPlayer();
+  auto claim = [&](const char* what) { return ann.Code("ClaimItem", what); };
+  const char *login = R"({"claimEvent": "timedLoginStep"})",
+             *clip = R"({"claimEvent": "watchToEarnClaim", "watchToEarnId": "rewardedVideo"})";
+  ann.Play("localTraining", 7, 0);
+  world.clock.SetUtc(Wednesday + 30 * base::DayMs);
+  EXPECT_EQ(ann.Code("UnlockFreeChest"), 200);
+  EXPECT_EQ(ann.Code("UnlockChest", R"({"chestSlotId": 1})"), 201);
+  EXPECT_EQ(claim(login), 200);
+  for (int code : {200, 200, 200, 409}) EXPECT_EQ(claim(clip), code);
+
+  world.clock.SetUtc(Wednesday);
+  Value slots = ann.Profile()["chestSlots"];
+  EXPECT_EQ(Number(slots["freeChest"]["chests"]["1"]["CustomData"]["unlockEnd"]), Wednesday + 4 * base::HourMs);
+  EXPECT_EQ(Number(slots["timedChest"]["chests"]["1"]["CustomData"]["unlockEnd"]), Wednesday + 3 * base::HourMs);
+  EXPECT_EQ(std::pair(claim(login), claim(clip)), std::pair(406L, 409L)) << "nobody gains by it";
+  world.clock.Advance(base::DayMs);
+  EXPECT_EQ(std::pair(claim(login), claim(clip)), std::pair(200L, 200L));
 }
 
 TEST(Commerce, EveryStepNeedsTheOneBeforeAndRepeatsHarmlessly) {
