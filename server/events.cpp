@@ -87,6 +87,23 @@ Value CompleteSteps(const SDK::EventDefinition& event, Value run) {
   return completed;
 }
 
+// What he has reached is his, also when the event ended before he collected it.
+void GiveUncollected(Player& player, const SDK::EventDefinition& event, const Value& run) {
+  bool hasReward = false;
+  const std::vector<Value>& states = run["steps"].Items();
+  for (std::size_t i = 0; i < std::min(states.size(), StepsOf(event).size()); ++i) {
+    if (!IsTrue(states[i]["completed"]) || IsTrue(states[i]["claimed"])) continue;
+    const std::string& reward = StepsOf(event)[i].eventReward;
+    if (!player.tables.bundleContentData.GetById(reward)) continue;  // a failure here would shut him out
+    OpenBundle(player, reward);
+    hasReward = true;
+  }
+  if (!hasReward) return;
+  Mail(player.world, player.id, "KALVON_CS_MESSAGE",
+       Value::Map({{"title", "An event has ended"},
+                   {"message", "You had not collected all that you had reached. We have put it with your things."}}));
+}
+
 const SDK::EventDefinition& EventNamed(const Player& me, const Arguments& arguments) {
   const SDK::EventDefinition* event = me.tables.events.definitions.Find(arguments.Text("eventId"));
   if (!event) Refuse(Code::NOT_FOUND, "There is no such event");
@@ -164,7 +181,9 @@ void ForgetPastEvents(Player& player) {
   }
   player.document.Set("events", Without(runs, [&](const Value& run) {
                         const SDK::EventDefinition* event = player.tables.events.definitions.Find(Text(run["id"]));
-                        return event && event->startDate && Number(run["entered"]) < *event->startDate;
+                        const bool isOver = event && event->startDate && Number(run["entered"]) < *event->startDate;
+                        if (isOver) GiveUncollected(player, *event, run);
+                        return isOver;
                       }));
 }
 

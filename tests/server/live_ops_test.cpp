@@ -134,6 +134,8 @@ TEST(Events, ARunCompletesItsStepsInOrderLocksAfterThreeLossesAndEndsWithItsWeek
   EXPECT_TRUE(IsTrue(run()["completed"]));
 
   world.clock.SetUtc(Monday + 7 * base::DayMs + 1);
+  EXPECT_GE(ann.Gems(), 110) << "what he has reached and not claimed is given";
+  EXPECT_EQ(Text(ann.Mails("KALVON_CS_MESSAGE").at(0)["payload"]["title"]), "An event has ended");
   EXPECT_EQ(ann.Code("EnterEvent", cup), 200);
   EXPECT_EQ(Written(run()["stats"]), "{}");
 }
