@@ -223,8 +223,14 @@ bool IsPlainFileName(std::string_view name) {
   return !name.empty() && name.size() <= Longest && std::ranges::all_of(name, isPlain);
 }
 
-bool HasReplay(const World& world, const std::string& matchId) {
-  return IsPlainFileName(matchId) && std::filesystem::exists(world.stateFolder / "replays" / matchId);
+// Below replays/, where each player has a folder of his newest ones; empty when nobody has sent one.
+std::string FindReplay(World& world, const std::string& matchId) {
+  if (!IsPlainFileName(matchId)) return {};
+  for (const Value& report : world.db.Rows("SELECT player FROM match_reports WHERE match = ?", {matchId})) {
+    std::string file = Text(report["player"]) + "/" + matchId;
+    if (std::filesystem::exists(world.stateFolder / "replays" / file)) return file;
+  }
+  return {};
 }
 
 // The first recording stays: anybody can report a match under an id that he has seen.
@@ -236,13 +242,15 @@ Reply SaveReplay(Call& call, const Arguments& arguments) {
     Refuse(Code::NOT_FOUND, "You have not played this match");
   }
   if (!IsPlainFileName(id)) RefuseArgument("matchId");
-  if (!HasReplay(call.world, id)) KeepFile(call.world.stateFolder / "replays", id, *recording);
+  if (FindReplay(call.world, id).empty()) {
+    KeepFile(call.world.stateFolder / "replays" / call.playerId, id, *recording);
+  }
   return {};
 }
 
 Reply GetReplay(Call& call, const Arguments& arguments) {
-  std::string id = arguments.Text("matchId");
-  return ReplyWith({{"url", HasReplay(call.world, id) ? "https://replays.invalid/" + id : ""}});
+  std::string file = FindReplay(call.world, arguments.Text("matchId"));
+  return ReplyWith({{"url", file.empty() ? "" : "https://replays.invalid/" + file}});
 }
 
 }  // namespace

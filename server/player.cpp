@@ -40,12 +40,13 @@ std::int64_t LeaderboardValue(const Value& document, const SDK::StatDefinition& 
   return Count(document["statistics"], statistic.gameName);
 }
 
-// What queries need of a document stands beside it.
-void CopyForQueries(World& world, const std::string& id, const Value& document) {
+// What queries need of a document stands beside it. A bot is on no leaderboard, since its ticket says how good it is.
+void CopyForQueries(World& world, const std::string& id, PlayerKind kind, const Value& document) {
   world.db.Run(
       "UPDATE players SET alias = ?, skill_rating = ?, level = ? WHERE id = ?",
       {Text(document["aliasInfo"]["alias"]), Number(document["skillRating"]), Number(document["experienceLevel"]), id});
-  if (!world.content.HasTables()) return;
+  if (kind == PlayerKind::Bot) world.db.Run("DELETE FROM statistics WHERE player = ?", {id});
+  if (kind == PlayerKind::Bot || !world.content.HasTables()) return;
   for (const SDK::StatDefinition& statistic : world.content.GetTables().statsData.statsData) {
     world.db.Run(
         "INSERT INTO statistics (player, name, value) VALUES (?1, ?2, ?3) "
@@ -61,7 +62,7 @@ void Player::Create(World& world, const std::string& id, PlayerKind kind, const 
       "INSERT INTO players (id, title_id, kind, document, created, last_login, last_seen) "
       "VALUES (?1, ?2, ?3, ?4, ?5, ?5, ?5)",
       {id, RandomHex(8), static_cast<int>(kind), document, base::UtcNow()});
-  CopyForQueries(world, id, document);
+  CopyForQueries(world, id, kind, document);
 }
 
 Value Player::NewDocument(const World& world) {
@@ -152,7 +153,7 @@ void Player::Save() {
   std::string text = base::WriteJson(document);
   if (text == m_storedDocument) return;
   world.db.Run("UPDATE players SET document = ? WHERE id = ?", {text, id});
-  CopyForQueries(world, id, document);
+  CopyForQueries(world, id, kind, document);
   m_storedDocument = std::move(text);
 }
 

@@ -73,10 +73,20 @@ TEST(Matches, ARecordingIsKeptForAMatchOfItsSenderAndStaysInItsFolder) {
   start(ann, "m-1"), start(bob, "m-1"), start(bob, "../escaped");
   EXPECT_EQ(save(ann, "m-1", "first"), 200);
   EXPECT_EQ(save(bob, "m-1", "forged"), 200);
-  EXPECT_EQ(base::ReadFile(world.StateFolder() / "replays/m-1"), "first");
-  EXPECT_EQ(Text(bob.Payload("GetReplay", R"({"matchId": "m-1"})")["url"]), "https://replays.invalid/m-1");
+  EXPECT_EQ(base::ReadFile(world.StateFolder() / "replays" / ann.Id() / "m-1"), "first");
+  const std::string address = "https://replays.invalid/" + ann.Id() + "/m-1";
+  EXPECT_EQ(Text(bob.Payload("GetReplay", R"({"matchId": "m-1"})")["url"]), address);
   EXPECT_EQ(save(bob, "../escaped", "x"), 400);
   EXPECT_EQ(Text(bob.Payload("GetReplay", R"({"matchId": "../server.key"})")["url"]), "");
+
+  for (int match = 0; match < 201; ++match) {
+    const std::string id = fmt::format("invented-{}", match);
+    start(bob, id.c_str()), save(bob, id.c_str(), "x");
+  }
+  EXPECT_EQ(Text(bob.Payload("GetReplay", R"({"matchId": "m-1"})")["url"]), address)
+      << "each player has 200 of his own";
+  EXPECT_EQ(std::ranges::distance(std::filesystem::directory_iterator(world.StateFolder() / "replays" / bob.Id())),
+            200);
 }
 
 std::string Search(const Client& who, std::string_view attributes, std::int32_t seconds = 60) {
@@ -157,6 +167,7 @@ TEST(Matchmaking, ALonePlayerGetsAHouseOpponentWhoseMatchesChangeNothing) {
   EXPECT_EQ(Written(bot.Play("ladderOnline", 7, 0)), R"({"rewards":[],"status":{"skillRating":400}})");
   EXPECT_EQ(bot.Code("EnterEvent", R"({"eventId": "weekCup"})"), 200);
   EXPECT_EQ(bot.Coins(), 550);
+  EXPECT_FALSE(ann.Do(op::GetLeaderboardAround, "SkillRating", bot.Id(), 1).Ok()) << "it claimed its rating itself";
 
   std::string last = Search(ann, "{}");
   ann.Do(op::CancelAllTickets, ann.session.entity, "ladderOnline");
