@@ -15,6 +15,8 @@ constexpr std::string_view LocalTokenStart = "local-";
 constexpr std::size_t ShortestPassword = 6;
 constexpr std::int64_t CodeLifeMs = 10 * base::MinuteMs;
 constexpr int CodeTries = 5;
+constexpr std::int64_t PasswordEveryMs = 10'000;
+constexpr int PasswordsAtOnce = 3;
 
 std::string ProviderName(IdentityProvider provider) {
   constexpr const char* Names[] = {"google", "facebook", "apple"};
@@ -61,12 +63,8 @@ bool HasUserName(Call& call) {
   return call.db.Has("SELECT 1 FROM players WHERE id = ? AND user_name NOT NULL", {call.playerId});
 }
 
-Nothing AfterUnlinking(Call& call, std::int64_t removed) {
-  if (removed == 0) Fail(ErrorCode::NotLinked, "The account has no such link");
-  if (!HasUserName(call) && !call.db.Has("SELECT 1 FROM identities WHERE player = ?", {call.playerId})) {
-    Fail(ErrorCode::WrongState, "This is the last way into the account");
-  }
-  return {};
+void FailUnlessRemoved(std::int64_t links) {
+  if (links == 0) Fail(ErrorCode::NotLinked, "The account has no such link");
 }
 
 std::string NormalAddress(std::string_view email) {
@@ -81,6 +79,17 @@ bool IsAddressTaken(Call& call, const std::string& address) {
   return call.db.Has("SELECT 1 FROM players WHERE email = ?", {address});
 }
 
+// To hash a password takes the hub a fifth of a second, in which it serves nobody else. So a link has a few at once and
+// then one from time to time. The wait is its own: whatever others try, an owner gets into his account.
+void TakePassword(Call& call) {
+  std::int64_t now = base::SteadyNow();
+  std::int64_t& paid = call.world.visits[call.link].passwordsPaid;
+  if (paid > now + (PasswordsAtOnce - 1) * PasswordEveryMs) {
+    Fail(ErrorCode::InvalidCredentials, "Too many passwords. Wait ten seconds, then try again");
+  }
+  paid = std::max(paid, now) + PasswordEveryMs;
+}
+
 void SetCredentials(Call& call, const std::string& player, std::string_view userName, std::string_view email,
                     std::string_view password) {
   CheckText("userName", userName);
@@ -91,6 +100,7 @@ void SetCredentials(Call& call, const std::string& player, std::string_view user
   if (IsAddressTaken(call, address) || call.db.Has("SELECT 1 FROM players WHERE user_name = ?", {userName})) {
     Fail(ErrorCode::NameOrEmailTaken, "The user name or the e-mail address is taken");
   }
+  TakePassword(call);
   call.db.Run("UPDATE players SET user_name = ?, email = ?, password_hash = ? WHERE id = ?",
               {userName, address, call.world.secrets.HashPassword(password), player});
 }
@@ -123,7 +133,7 @@ services::SignIn OpenSession(Call& call, const std::string& player) {
   if (player.empty()) Fail(ErrorCode::AccountNotFound, "There is no such account");
   FailIfBanned(call.world, player);
   call.playerId = player;
-  call.world.playersByLink[call.link].insert(player);
+  call.world.SpeaksFor(call.link, player);
   call.db.Run("UPDATE players SET last_seen = ? WHERE id = ?", {base::UtcNow(), player});
   return {.accountId = player,
           .sessionTicket = IssueToken(call.world, TokenKind::SessionTicket, player),
@@ -141,6 +151,7 @@ services::SignIn SignInWithCustomId(Call& call, const std::string& customId, boo
 
 services::SignIn SignInWithEmail(Call& call, const std::string& email, const std::string& password) {
   Value row = call.db.Row("SELECT id, password_hash FROM players WHERE email = ?", {base::Trim(email)});
+  if (!row.IsNone()) TakePassword(call);
   if (row.IsNone() || !Secrets::IsPassword(password, Text(row["password_hash"]))) {
     Fail(ErrorCode::InvalidCredentials, "The e-mail address or the password is wrong");
   }
@@ -184,9 +195,12 @@ Nothing LinkCustomId(Call& call, const std::string& customId, bool force) {
 
 Nothing UnlinkCustomId(Call& call, const std::string& customId) {
   Identity device = DeviceIdentity(call, customId);
-  return AfterUnlinking(call,
-                        call.db.Run("DELETE FROM identities WHERE provider = ? AND subject_hash = ? AND player = ?",
-                                    {device.provider, device.hash, call.playerId}));
+  FailUnlessRemoved(call.db.Run("DELETE FROM identities WHERE provider = ? AND subject_hash = ? AND player = ?",
+                                {device.provider, device.hash, call.playerId}));
+  if (!HasUserName(call) && !call.db.Has("SELECT 1 FROM identities WHERE player = ?", {call.playerId})) {
+    Fail(ErrorCode::WrongState, "This is the last way into the account");
+  }
+  return {};
 }
 
 Nothing LinkIdentity(Call& call, IdentityProvider provider, const std::string& token) {
@@ -199,9 +213,11 @@ Nothing LinkIdentity(Call& call, IdentityProvider provider, const std::string& t
   return {};
 }
 
+// Also when it is the last way into the account: who moves his identity to another player has been warned.
 Nothing UnlinkIdentity(Call& call, IdentityProvider provider) {
-  return AfterUnlinking(call, call.db.Run("DELETE FROM identities WHERE provider = ? AND player = ?",
-                                          {ProviderName(provider), call.playerId}));
+  FailUnlessRemoved(
+      call.db.Run("DELETE FROM identities WHERE provider = ? AND player = ?", {ProviderName(provider), call.playerId}));
+  return {};
 }
 
 // The folder "outbox" is this machine's mailbox, and the one place where a code is written.

@@ -62,13 +62,17 @@ std::string CreateOpenChannel(Call& call, const std::string& name) {
   return name;
 }
 
+// The newest ones, and with them always the one that the leader has pinned.
 std::vector<ChatServiceMessage> LoadPreviousMessages(Call& call, const std::string& channel, std::int32_t limit,
                                                      bool reverse) {
   FailUnlessMember(call, channel);
   if (limit < 0) RefuseArgument("limit");
   std::vector<ChatServiceMessage> messages;
-  for (const Value& row : call.db.Rows("SELECT * FROM chat_messages WHERE channel = ? ORDER BY id DESC LIMIT ?",
-                                       {channel, std::min(limit, LongestHistory)})) {
+  for (const Value& row :
+       call.db.Rows("SELECT * FROM chat_messages WHERE id IN "
+                    "(SELECT id FROM chat_messages WHERE channel = ?1 ORDER BY id DESC LIMIT ?2) OR id = "
+                    "(SELECT max(id) FROM chat_messages WHERE channel = ?1 AND custom_type = 'Admin') ORDER BY id DESC",
+                    {channel, std::min(limit, LongestHistory)})) {
     messages.push_back(MessageFor(call.world, call.playerId, row));
   }
   if (!reverse) std::ranges::reverse(messages);
@@ -167,7 +171,7 @@ ChatServiceUser Chat::Connect(Call& call, const std::string& userId, const std::
   }
   FailIfBanned(m_world, userId);
   if (User& user = m_users[call.link]; user.player != userId) user = {userId, ""};
-  m_world.playersByLink[call.link].insert(userId);
+  m_world.SpeaksFor(call.link, userId);
   return Describe(userId);
 }
 

@@ -1,7 +1,10 @@
 #include "server/clans.h"
 
+#include <wctype.h>
+
 #include "platform/base/clock.h"
 #include "platform/base/text.h"
+#include "platform/base/utf8.h"
 #include "server/chat.h"
 #include "server/mail.h"
 
@@ -10,7 +13,19 @@ namespace {
 
 constexpr std::size_t ShortestClanName = 3;
 constexpr std::size_t LongestClanName = 40;
+constexpr std::size_t MostClansFound = 50;
 constexpr std::string_view WithdrawnMessage = "[/message disabled]";
+
+// Of every alphabet. SQLite knows only A to Z.
+std::string InSmallLetters(std::string_view text) {
+  static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  std::string small;
+  while (!text.empty()) {
+    std::uint32_t letter = base::TakeUtf8(text);
+    base::AppendUtf8(small, unicode ? static_cast<std::uint32_t>(towlower_l(letter, unicode)) : letter);
+  }
+  return small;
+}
 
 // {"playerId", "role"}, the oldest first.
 std::vector<Value> MembersOf(World& world, const std::string& clan) {
@@ -122,19 +137,25 @@ ClanTerms ReadClanTerms(Call& call, const Arguments& arguments, const std::strin
   if (call.world.content.HasBlockedWord(terms.name) || call.world.content.HasBlockedWord(terms.description)) {
     Refuse(Code::UNPROCESSABLE_ENTITY, "The name or the description is not allowed");
   }
-  if (call.db.Has("SELECT 1 FROM clans WHERE name = ? AND id != ?", {terms.name, id})) {
-    Refuse(Code::CONFLICT, "Another clan has this name");
+  for (const Value& other : call.db.Rows("SELECT name FROM clans WHERE id != ?", {id})) {
+    if (InSmallLetters(Text(other["name"])) == InSmallLetters(terms.name)) {
+      Refuse(Code::CONFLICT, "Another clan has this name");
+    }
   }
   return terms;
 }
 
-std::vector<std::string> SearchClans(Call& call, const std::string& part) {
-  std::vector<std::string> ids;
-  for (const Value& row : call.db.Rows("SELECT id, instr(lower(name), lower(?)) AS place FROM clans WHERE place > 0 "
-                                       "ORDER BY place > 1, name LIMIT 50",
-                                       {part})) {
-    ids.push_back(ClanIdFor(call.world, Text(row["id"]), call.playerId));
+// Names that begin with the text come first.
+std::vector<std::string> SearchClans(Call& call, std::string_view part) {
+  const std::string wanted = InSmallLetters(part);
+  std::vector<std::string> ids, others;
+  for (const Value& row : call.db.Rows("SELECT id, name FROM clans ORDER BY name")) {
+    std::size_t place = InSmallLetters(Text(row["name"])).find(wanted);
+    if (place != std::string::npos) (place == 0 ? ids : others).push_back(Text(row["id"]));
   }
+  ids.insert(ids.end(), others.begin(), others.end());
+  if (ids.size() > MostClansFound) ids.resize(MostClansFound);
+  for (std::string& id : ids) id = ClanIdFor(call.world, id, call.playerId);
   return ids;
 }
 

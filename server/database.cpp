@@ -52,6 +52,11 @@ void Database::RunScript(Sql statements) {
   Check(sqlite3_exec(m_connection, statements.text, nullptr, nullptr, nullptr));
 }
 
+void Database::SetVersion(std::int64_t version) {
+  std::string pragma = "PRAGMA user_version = " + std::to_string(version);  // it takes no parameter
+  Check(sqlite3_exec(m_connection, pragma.c_str(), nullptr, nullptr, nullptr));
+}
+
 std::int64_t Database::Run(Sql sql, Parameters parameters) {
   Rows(sql, parameters);
   return sqlite3_changes64(m_connection);

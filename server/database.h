@@ -38,6 +38,7 @@ class Database {
   Database(const Database&) = delete;
 
   void RunScript(Sql statements);
+  void SetVersion(std::int64_t version);                     // its "user_version"
   std::int64_t Run(Sql sql, Parameters parameters = {});     // the number of rows changed
   std::int64_t Insert(Sql sql, Parameters parameters = {});  // the id of the new row
 

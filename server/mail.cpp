@@ -24,15 +24,9 @@ Reply RemoveBadges(Call& call, const Arguments& arguments) {
   return {};
 }
 
-// The last hundred, and every older one whose reward still waits: other players can fill an inbox.
 Reply GetInboxMessages(Call& call, const Arguments&) {
   Value messages = Value::List();
-  for (const Value& row :
-       call.db.Rows("SELECT * FROM inbox WHERE player = ?1 "
-                    "AND (id IN (SELECT id FROM inbox WHERE player = ?1 ORDER BY id DESC LIMIT 100) "
-                    "OR (claimed = 0 AND iif(json_valid(payload), json_array_length(payload, '$.rewards'), 0) > 0)) "
-                    "ORDER BY id DESC",
-                    {call.playerId})) {
+  for (const Value& row : call.db.Rows("SELECT * FROM inbox WHERE player = ? ORDER BY id DESC", {call.playerId})) {
     Value payload = Parsed(row["payload"]);
     for (Value reward : payload["rewards"].Items()) {
       if (reward.Find("claimed")) reward.Set("claimed", Number(row["claimed"]) != 0);

@@ -1,5 +1,6 @@
 #pragma once
 // What the server tells a player: badges, which his app fetches until it removes them, and the messages of his inbox.
+// Other players can fill both, so storage.cpp keeps the newest of them.
 
 #include "server/call.h"
 

@@ -45,12 +45,8 @@ class Server final : public services::IBackend {
 
   void LinkClosed(services::LinkId link) override {
     m_chat.LinkClosed(link);
-    auto closed = m_world.playersByLink.extract(link);
-    if (!closed) return;
     try {
-      for (const std::string& player : closed.mapped()) {
-        m_world.db.Run("UPDATE players SET last_seen = ? WHERE id = ?", {base::UtcNow(), player});
-      }
+      m_world.LinkClosed(link);
     } catch (const DatabaseError& failure) {
       base::Logger::LogWarning("The end of a connection could not be noted: {}", failure.what());
     }

@@ -40,7 +40,7 @@ void Authenticate(Call& call, services::Proof proof, const services::Authenticat
 
   call.playerId = *owner;
   call.session = call.world.secrets.Hash(shown);
-  call.world.playersByLink[call.link].insert(*owner);
+  call.world.SpeaksFor(call.link, *owner);
 }
 
 std::optional<services::ServiceError> BanOf(World& world, const std::string& player) {

@@ -15,8 +15,12 @@
 namespace server {
 namespace {
 
-constexpr std::int64_t TablesVersion = 1;
 constexpr std::size_t MostKeptFiles = 200;
+
+// Whoever changes AllTables adds here the step, such as an "ALTER TABLE", that gives the players' databases the same
+// form. The first one leads from version 1 to 2, and so on: the version follows from their number. Only a database that
+// is damaged or a newer program's is set aside, with all that the players had.
+constexpr std::initializer_list<Sql> Steps = {};
 
 // Times are milliseconds, documents JSON text. Ids that clients see or that give an order are never used twice.
 constexpr Sql AllTables = R"(
@@ -105,8 +109,38 @@ constexpr Sql AllTables = R"(
     sender TEXT NOT NULL, custom_type TEXT NOT NULL, text TEXT NOT NULL, data TEXT NOT NULL,
     created INTEGER NOT NULL) STRICT;
   CREATE INDEX messages_by_channel ON chat_messages (channel);
+)";
 
-  PRAGMA user_version = 1;
+// What requests can add to without end, some of them to other players' things, keeps its newest rows. Besides these
+// stay mails with a reward that waits, orders that are paid and not delivered, and the message that a leader has
+// pinned.
+constexpr Sql Bounds = R"(
+  CREATE TEMP TRIGGER newest_badges AFTER INSERT ON badges BEGIN
+    DELETE FROM badges WHERE player = new.player AND type = new.type AND id <=
+      (SELECT id FROM badges WHERE player = new.player AND type = new.type ORDER BY id DESC LIMIT 1 OFFSET 100);
+  END;
+  CREATE TEMP TRIGGER newest_mails AFTER INSERT ON inbox BEGIN
+    DELETE FROM inbox WHERE player = new.player AND id <=
+      (SELECT id FROM inbox WHERE player = new.player ORDER BY id DESC LIMIT 1 OFFSET 100)
+      AND (claimed = 1 OR iif(json_valid(payload), ifnull(json_array_length(payload, '$.rewards'), 0), 0) = 0);
+  END;
+  CREATE TEMP TRIGGER newest_messages AFTER INSERT ON chat_messages BEGIN
+    DELETE FROM chat_messages WHERE channel = new.channel AND id <=
+      (SELECT id FROM chat_messages WHERE channel = new.channel ORDER BY id DESC LIMIT 1 OFFSET 1000)
+      AND id IS NOT (SELECT max(id) FROM chat_messages WHERE channel = new.channel AND custom_type = 'Admin');
+  END;
+  CREATE TEMP TRIGGER newest_matches AFTER INSERT ON match_reports BEGIN
+    DELETE FROM match_reports WHERE player = new.player AND rowid <=
+      (SELECT rowid FROM match_reports WHERE player = new.player ORDER BY rowid DESC LIMIT 1 OFFSET 1000);
+  END;
+  CREATE TEMP TRIGGER newest_orders AFTER INSERT ON orders BEGIN
+    DELETE FROM orders WHERE player = new.player AND state NOT IN ('paid', 'confirmed') AND rowid <=
+      (SELECT rowid FROM orders WHERE player = new.player ORDER BY rowid DESC LIMIT 1 OFFSET 100);
+  END;
+  CREATE TEMP TRIGGER newest_tokens AFTER INSERT ON tokens BEGIN
+    DELETE FROM tokens WHERE player = new.player AND kind = new.kind AND issued <
+      (SELECT issued FROM tokens WHERE player = new.player AND kind = new.kind ORDER BY issued DESC LIMIT 1 OFFSET 100);
+  END;
 )";
 
 std::unique_ptr<Database> OpenDatabaseFile(const std::filesystem::path& file) {
@@ -122,19 +156,20 @@ bool HasNoTables(Database& database) { return !database.Has("SELECT 1 FROM sqlit
 std::unique_ptr<Database> OpenSoundDatabase(const std::filesystem::path& file, bool hasKey) {
   std::unique_ptr<Database> database = OpenDatabaseFile(file);
   if (HasNoTables(*database)) return database;
-  if (Number(database->Cell("PRAGMA user_version")) != TablesVersion) throw DatabaseError("another version", true);
   if (Text(database->Cell("PRAGMA quick_check(1)")) != "ok") throw DatabaseError("damaged", true);
   if (!hasKey) throw DatabaseError("server.key is lost", true);
+  BringUpToDate(*database, Steps);
   return database;
 }
 
-void SetDatabaseAside(const std::filesystem::path& file, std::string_view reason) {
+std::string SetDatabaseAside(const std::filesystem::path& file, std::string_view reason) {
   std::filesystem::path aside = file.parent_path() / fmt::format("state.broken-{}.sqlite", base::UtcNow());
   for (const char* ending : {"-wal", "-shm", ""}) {
     std::string part = file.string() + ending;
     if (std::filesystem::exists(part)) std::filesystem::rename(part, aside.string() + ending);
   }
   base::Logger::LogError("The database cannot be used ({}) and is kept as {}", reason, aside.filename().string());
+  return aside.filename();
 }
 
 }  // namespace
@@ -148,7 +183,7 @@ Storage OpenStorage(const std::filesystem::path& stateFolder) {
     storage.database = OpenSoundDatabase(file, hasKey);
   } catch (const DatabaseError& failure) {
     if (!failure.damaged) throw;
-    SetDatabaseAside(file, failure.what());
+    storage.setAside = SetDatabaseAside(file, failure.what());
     storage.database = OpenDatabaseFile(file);
   }
   storage.isNew = HasNoTables(*storage.database);
@@ -159,7 +194,24 @@ Storage OpenStorage(const std::filesystem::path& stateFolder) {
   return storage;
 }
 
-void CreateTables(Database& database) { database.RunScript(AllTables); }
+void CreateTables(Database& database) {
+  database.RunScript(AllTables);
+  database.SetVersion(1 + std::ssize(Steps));
+}
+
+void BringUpToDate(Database& database, std::initializer_list<Sql> steps) {
+  const std::int64_t newest = 1 + std::ssize(steps);
+  std::int64_t version = Number(database.Cell("PRAGMA user_version"));
+  if (version < 1 || version > newest) throw DatabaseError("another version", true);
+  while (version < newest) {
+    Database::Transaction transaction(database);
+    database.RunScript(steps.begin()[version - 1]);
+    database.SetVersion(++version);
+    transaction.Commit();
+  }
+}
+
+void BoundTables(Database& database) { database.RunScript(Bounds); }
 
 void KeepFile(const std::filesystem::path& folder, const std::string& name, std::string_view content) {
   if (!base::WriteFile(folder / name, content)) throw std::runtime_error("Cannot write into " + folder.string());

@@ -3,7 +3,6 @@
 
 #include <map>
 #include <random>
-#include <set>
 
 #include "platform/services/hub.h"
 #include "server/content.h"
@@ -19,11 +18,21 @@ struct MailedCode {
   int triesLeft = 0;
 };
 
+// What is known of a link while it lasts.
+struct Visit {
+  std::string player;              // for whom it spoke last
+  std::int64_t passwordsPaid = 0;  // see accounts.cpp
+};
+
 struct World {
   explicit World(const services::ServiceOptions& options);
 
+  // One player at a time: whoever has signed out or switched is no longer there.
+  void SpeaksFor(services::LinkId link, const std::string& player);
+  void LinkClosed(services::LinkId link);
   std::vector<services::LinkId> LinksOf(const std::string& player) const;
   std::int64_t LastConnection(const std::string& player);  // now, while he has a link
+  void NoteLastSeen(const std::string& player);
   bool Exists(const std::string& player);
 
   const std::filesystem::path stateFolder;
@@ -34,7 +43,7 @@ struct World {
   std::mt19937_64 dice;
 
   // What ends with the hub.
-  std::map<services::LinkId, std::set<std::string>> playersByLink;
+  std::map<services::LinkId, Visit> visits;
   std::map<std::string, MailedCode> mailedCodes;  // by the hash of the session ticket
 };
 

@@ -84,6 +84,41 @@ TEST(Accounts, DevicesAndIdentitiesBelongToOneAccountWhichKeepsAWayIn) {
       bob.Do(op::SignInWithIdentity, IdentityProvider::Google, "local-ann").Result().accountInfo;
   EXPECT_EQ(left.accountId, ann.Id());
   EXPECT_TRUE(left.google && !left.hasCustomId);
+
+  Client moving = world.Visitor();  // "Keep this player": the identity leaves the other one, also as his last
+  moving.session = moving.Do(op::SignInWithIdentity, IdentityProvider::Google, "local-ann").Result();
+  EXPECT_TRUE(moving.Do(op::UnlinkIdentity, IdentityProvider::Google).Ok());
+  EXPECT_TRUE(bob.Do(op::LinkIdentity, IdentityProvider::Google, "local-ann").Ok());
+}
+
+TEST(Accounts, APlayerIsThereOnlyWhileHisLinkSpeaksForHim) {
+  Served world;
+  Client ann = world.NewPlayer(), bob = world.NewPlayer(), other = ann;
+  auto lastSeen = [&](const Client& who) {
+    Value query = Value::Map({{"playerIds", Value::List({who.Id()})}, {"keys", Value::List({"lastConnection"})}});
+    return Text(bob.Payload("GetProfile", query)["profiles"].Items().at(0)["lastConnection"]);
+  };
+  other.session = ann.Do(op::SignInWithCustomId, "another device", true).Result();
+  const std::string then = IsoTime(base::UtcNow());
+  world.clock.Advance(base::MinuteMs);
+  EXPECT_EQ(lastSeen(ann), then);
+  EXPECT_EQ(lastSeen(other), IsoTime(base::UtcNow()));
+  ann.Ask("GetBadges");
+  EXPECT_EQ(lastSeen(ann), IsoTime(base::UtcNow()));
+}
+
+TEST(Accounts, WhoTriesManyPasswordsWaitsAndTheOwnerDoesNot) {
+  Served world;
+  Client ann = world.NewPlayer(), eve = world.NewPlayer();
+  ann.Do(op::AddUserNameAndPassword, "ann", "ann@example.org", "open sesame");
+  auto signIn = [](const Client& who, const char* password) {
+    return who.Do(op::SignInWithEmail, "ann@example.org", password);
+  };
+  for (int tries = 0; tries < 3; ++tries) EXPECT_FALSE(signIn(eve, "open").Ok());
+  EXPECT_THAT(signIn(eve, "open sesame").Error().message, testing::HasSubstr("Wait"));
+  EXPECT_TRUE(signIn(ann, "open sesame").Ok());
+  world.clock.Advance(10'000);
+  EXPECT_TRUE(signIn(eve, "open sesame").Ok());
 }
 
 TEST(Accounts, AMailedCodeWorksOnceForTenMinutesAndFiveTries) {

@@ -9,6 +9,7 @@
 #include <random>
 
 #include "served.h"
+#include "server/storage.h"
 #include "support/log_lines.h"
 
 namespace server {
@@ -33,6 +34,20 @@ TEST(Failures, ADatabaseThatCannotBeUsedIsSetAsideForANewOne) {
     EXPECT_TRUE(std::filesystem::exists(world.StateFolder() / fmt::format("state.broken-{}.sqlite", base::UtcNow())));
     EXPECT_THAT(log.Take(), testing::Contains(testing::StartsWith("Error: The database cannot be used")));
   }
+}
+
+TEST(Failures, AnOlderDatabaseIsBroughtUpToDateStepByStep) {
+  Served world;
+  Database db(world.StateFolder() / "state.sqlite");
+  const std::int64_t version = Number(db.Cell("PRAGMA user_version"));
+  db.SetVersion(1);
+  BringUpToDate(db, {"ALTER TABLE clans ADD motto TEXT", "UPDATE clans SET motto = name"});
+  EXPECT_TRUE(db.Has("SELECT 1 FROM clans WHERE motto = 'Iron Moths'"));
+  EXPECT_THROW(BringUpToDate(db, {"ALTER TABLE clans DROP motto"}), DatabaseError) << "it is a newer program's";
+  EXPECT_THROW(BringUpToDate(db, {"", "", "DELETE FROM clans; broken"}), DatabaseError);
+  EXPECT_TRUE(db.Has("SELECT 1 FROM clans")) << "a step that fails has not happened";
+  EXPECT_EQ(Number(db.Cell("PRAGMA user_version")), 3);
+  EXPECT_EQ(version, 1) << "a change of the tables needs its step, and a test of what it does to a player";
 }
 
 TEST(Failures, ABrokenProfileStaysAsItIsAndHarmsNobodyElse) {

@@ -173,6 +173,25 @@ TEST_F(ClanTest, TheChannelIsForMembersAndNobodyForgesTheServiceOrTheLeader) {
   EXPECT_EQ(cat.Chat(op::chat::LoadPreviousMessages, clan, 3, true).Result().at(2).text, "Two");
 }
 
+TEST_F(ClanTest, ThePinnedMessageStaysHoweverMuchIsSaid) {
+  for (const Client& player : {ann, bob}) EnterChat(player);
+  for (const char* pin : {"Old", "Training at six"}) Say(ann, pin, "Admin");
+  for (int line = 0; line < 1100; ++line) Say(bob, "Hello");
+  auto history = bob.Chat(op::chat::LoadPreviousMessages, clan, 10, true).Result();
+  ASSERT_EQ(history.size(), 11u);
+  EXPECT_EQ(history.back().text, "Training at six");
+  EXPECT_EQ(bob.Chat(op::chat::LoadPreviousMessages, clan, 2000, true).Result().size(), 1001u);
+}
+
+TEST_F(ClanTest, NamesAreFoundAndComparedInAnyLetters) {
+  auto named = [](const char* name) {
+    return Value::Map({{"name", name}, {"public", true}, {"trophyJoinRequirement", 0}});
+  };
+  EXPECT_EQ(eve.Code("CreateClan", named("Östliche Löwen")), 200);
+  EXPECT_EQ(Text(ann.Payload("GetClan", named("östliche L"))["clan"].Items().at(0)["name"]), "Östliche Löwen");
+  EXPECT_EQ(world.NewPlayer().Code("CreateClan", named("ÖSTLICHE LÖWEN")), 409);
+}
+
 TEST(Friends, FriendshipBeginsAndEndsForBoth) {
   Served world;
   Client ann = world.NewPlayer(), bob = world.NewPlayer();
@@ -186,6 +205,22 @@ TEST(Friends, FriendshipBeginsAndEndsForBoth) {
   EXPECT_EQ(Text(bob.Badges("ADD_FRIEND").at(0)["id"]), ann.Id());
   EXPECT_EQ(bob.Code("RemoveFriend", with(ann.Id())), 200);
   EXPECT_EQ(ann.Code("RemoveFriend", with(bob.Id())), 404);
+}
+
+TEST(Friends, NobodyCanBuryAnotherPlayerInNewsOrFriends) {
+  Served world;
+  Client ann = world.NewPlayer(), eve = world.NewPlayer();
+  for (int round = 0; round < 300; ++round) {
+    eve.Ask("AddFriend", Value::Map({{"FriendPlayFabId", ann.Id()}}));
+    eve.Ask("RemoveFriend", Value::Map({{"FriendPlayFabId", ann.Id()}}));
+  }
+  EXPECT_EQ(ann.Badges("INBOX_NEW_MESSAGE").size(), 100u);
+  EXPECT_EQ(ann.Mails("FRIENDS_NEW_FRIEND_ADDED").size(), 100u);
+  EXPECT_EQ(ann.Mails("KALVON_ADMIN_MESSAGE").size(), 1u) << "its gift still waits";
+
+  Database(world.StateFolder() / "state.sqlite")
+      .Run("INSERT INTO friends SELECT ?, id FROM players WHERE kind = 2 LIMIT 200", {ann.Id()});
+  EXPECT_EQ(eve.Code("AddFriend", Value::Map({{"FriendPlayFabId", ann.Id()}})), 406);
 }
 
 }  // namespace
