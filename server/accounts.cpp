@@ -16,7 +16,7 @@ constexpr std::size_t ShortestPassword = 6;
 constexpr std::int64_t CodeLifeMs = 10 * base::MinuteMs;
 constexpr int CodeTries = 5;
 constexpr std::int64_t PasswordEveryMs = 10'000;
-constexpr int PasswordsAtOnce = 3;
+constexpr int PasswordsAtOnce = 5;
 
 std::string ProviderName(IdentityProvider provider) {
   constexpr const char* Names[] = {"google", "facebook", "apple"};

@@ -114,7 +114,7 @@ TEST(Accounts, WhoTriesManyPasswordsWaitsAndTheOwnerDoesNot) {
   auto signIn = [](const Client& who, const char* password) {
     return who.Do(op::SignInWithEmail, "ann@example.org", password);
   };
-  for (int tries = 0; tries < 3; ++tries) EXPECT_FALSE(signIn(eve, "open").Ok());
+  for (int tries = 0; tries < 5; ++tries) EXPECT_FALSE(signIn(eve, "open").Ok());
   EXPECT_THAT(signIn(eve, "open sesame").Error().message, testing::HasSubstr("Wait"));
   EXPECT_TRUE(signIn(ann, "open sesame").Ok());
   world.clock.Advance(10'000);

@@ -131,8 +131,8 @@ TEST_F(AfterTheMatch, TheHistoryReplaysTheLastMatchAskedForWithPauseAndSpeed) {
 TEST_F(AfterTheMatch, ARecordingThatIsGoneOrDamagedIsSaidAndCanBeAskedForAgain) {
   PlayAndLeave("forcewin");
   OpenHistory();
-  for (const auto& file : std::filesystem::directory_iterator(game.Folder() / "zarnvorda/services/replays")) {
-    std::filesystem::resize_file(file, 20);
+  for (const auto& file : std::filesystem::recursive_directory_iterator(game.Folder() / "zarnvorda/services/replays")) {
+    if (file.is_regular_file()) std::filesystem::resize_file(file, 20);
   }
   for (int attempt = 0; attempt < 2; ++attempt) {
     game.Tap("m_replayBtn");
