@@ -8,6 +8,7 @@
 #include "server/events.h"
 #include "server/ledger.h"
 #include "server/mail.h"
+#include "server/matches.h"
 
 namespace server {
 namespace {
@@ -70,6 +71,7 @@ void CatchUp(Player& player) {
   ForgetPastEvents(player);
   JoinLoginCycle(player);
   FollowSeasons(player);
+  SettleDesertedMatches(player);
   AnnounceBanners(player);
 }
 

@@ -16,6 +16,7 @@ constexpr std::int64_t MatchesPerPage = 20;
 constexpr std::int64_t MostMatchesPerPage = 50;
 constexpr std::size_t LongestStatisticName = 64;
 constexpr std::size_t LongestReplayText = 16 * 1024 * 1024;
+constexpr std::int64_t LeftForGood = 0;  // in "finished", until the other player's report settles it
 
 enum class MatchResult { Lost, Drawn, Won };
 
@@ -23,10 +24,13 @@ Value ItemAt(const Value& list, std::size_t index) {
   return index < list.Items().size() ? list.Items()[index] : Value();
 }
 
-// A report of a match as one of its players sees it.
+// A report of a match as one of its players sees it. Whoever has left it has lost it, whatever the score.
 class MatchReport {
  public:
-  MatchReport(Value record, std::string player) : m_record(std::move(record)), m_player(std::move(player)) {
+  enum class Stay { ToTheEnd, HasLeft };
+
+  MatchReport(Value record, std::string player, Stay stay = Stay::ToTheEnd)
+      : m_record(std::move(record)), m_player(std::move(player)), m_stay(stay) {
     const std::vector<Value>& teams = m_record["teams"].Items();
     for (std::size_t team = 0; team < teams.size() && !m_team; ++team) {
       if (!FindBy(teams[team]["members"], "id", m_player).IsNone()) m_team = team;
@@ -39,6 +43,7 @@ class MatchReport {
   std::optional<MatchResult> Result() const {
     const std::vector<Value>& scores = m_record["teamResults"].Items();
     if (!m_team || *m_team >= scores.size() || scores.size() < 2) return std::nullopt;
+    if (m_stay == Stay::HasLeft) return MatchResult::Lost;
     std::int64_t own = Number(scores[*m_team]), best = INT64_MIN;
     for (std::size_t team = 0; team < scores.size(); ++team) {
       if (team != *m_team) best = std::max(best, Number(scores[team]));
@@ -77,6 +82,7 @@ class MatchReport {
  private:
   Value m_record;
   std::string m_player;
+  Stay m_stay;
   std::optional<std::size_t> m_team;
 };
 
@@ -157,6 +163,22 @@ Value MatchEndPayload(const Player& me, const Items& rewards) {
   return Value::Map({{"rewards", ToList(rewards)}, {"status", Value::Map({{"skillRating", me.Rating()}})}});
 }
 
+// Gives the answer, which holds from now on.
+Value KeepReport(const Player& me, const MatchReport& report, const Items& rewards) {
+  Value answer = MatchEndPayload(me, rewards);
+  me.world.db.Run("UPDATE match_reports SET finished = ?, stats = ?, answer = ? WHERE match = ? AND player = ?",
+                  {me.Now(), report.Record(), answer, report.Record()["matchId"], me.id});
+  return answer;
+}
+
+// What he has started with somebody else and never reported he can only have left, once he is known to be elsewhere.
+void LeaveMatchesBut(const Player& me, const std::string& currentMatch) {
+  me.world.db.Run(
+      "UPDATE match_reports AS own SET finished = ? WHERE player = ? AND finished IS NULL AND match != ? "
+      "AND EXISTS (SELECT 1 FROM match_reports WHERE match = own.match AND player != own.player)",
+      {LeftForGood, me.id, currentMatch});
+}
+
 Reply MatchStart(Call& call, const Arguments& arguments) {
   Player& me = call.Me();
   std::string id = arguments.Text("matchId"), type = arguments.Text("matchType");
@@ -166,6 +188,7 @@ Reply MatchStart(Call& call, const Arguments& arguments) {
                   {id, me.id, type, me.Rating(), me.Now()})) {
     me.document.Set("lastMatchInfo",
                     Value::Map({{"matchId", id}, {"matchType", type}, {"startedAt", me.Now()}, {"finishedAt", 0}}));
+    LeaveMatchesBut(me, id);
   }
   return {};
 }
@@ -182,10 +205,7 @@ Reply MatchEnd(Call& call, const Arguments& arguments) {
   if (Value last = me.Section("lastMatchInfo"); Text(last["matchId"]) == id) last.Set("finishedAt", me.Now());
   MatchReport report(AgreedRecord(call, arguments.All()), me.id);
   Items rewards = SettleMatch(me, report);
-  Value answer = MatchEndPayload(me, rewards);
-  call.db.Run("UPDATE match_reports SET finished = ?, stats = ?, answer = ? WHERE match = ? AND player = ?",
-              {me.Now(), report.Record(), answer, id, me.id});
-  return {answer};
+  return {KeepReport(me, report, rewards)};
 }
 
 Reply NothingSettled(Call& call, const Arguments&) { return {MatchEndPayload(call.Me(), {})}; }
@@ -193,6 +213,7 @@ Reply NothingSettled(Call& call, const Arguments&) { return {MatchEndPayload(cal
 Reply FinishLastMatchInfo(Call& call, const Arguments&) {
   Player& me = call.Me();
   if (Value last = me.Section("lastMatchInfo"); Number(last["finishedAt"]) == 0) last.Set("finishedAt", me.Now());
+  LeaveMatchesBut(me, "");
   return ReplyWithProfile(me);
 }
 
@@ -204,7 +225,7 @@ Reply GetMatches(Call& call, const Arguments& arguments) {
   limit = std::min(limit, MostMatchesPerPage);
 
   Value docs = Value::List();
-  for (const Value& row : call.db.Rows("SELECT match, stats FROM match_reports WHERE player = ? AND finished NOT NULL "
+  for (const Value& row : call.db.Rows("SELECT match, stats FROM match_reports WHERE player = ? AND finished > 0 "
                                        "ORDER BY finished DESC, rowid DESC LIMIT ? OFFSET ?",
                                        {call.playerId, limit, (page - 1) * limit})) {
     Value record = Parsed(row["stats"]);
@@ -254,6 +275,17 @@ Reply GetReplay(Call& call, const Arguments& arguments) {
 }
 
 }  // namespace
+
+void SettleDesertedMatches(Player& player) {
+  for (const Value& row :
+       player.world.db.Rows("SELECT other.stats FROM match_reports own JOIN match_reports other "
+                            "ON other.match = own.match AND other.player != own.player AND other.answer NOT NULL "
+                            "WHERE own.player = ? AND own.finished = ? GROUP BY own.match",
+                            {player.id, LeftForGood})) {
+    const MatchReport report(Parsed(row["stats"]), player.id, MatchReport::Stay::HasLeft);
+    KeepReport(player, report, SettleMatch(player, report));
+  }
+}
 
 NamedRequests MatchRequests() {
   return {{"MatchStart", NamedRequest::Function, MatchStart},

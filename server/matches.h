@@ -1,10 +1,12 @@
 #pragma once
 // Reports of matches, what a player gets for one, and their recordings. Each player reports for himself, and only his
-// own account is settled.
+// own account is settled. Who leaves a match for good reports nothing: he has lost it once the other player reports it.
 
 #include "server/call.h"
 
 namespace server {
+
+void SettleDesertedMatches(Player& player);
 
 NamedRequests MatchRequests();
 

@@ -86,6 +86,7 @@ std::string Matchmaking::Create(Call& call, const services::EntityKey& creator, 
   CheckQueue(call, queue);
   CheckDocument("attributes", attributes, LargestAttributes);
   if (giveUpSeconds < 0) RefuseArgument("giveUpSeconds");
+  GiveUpTicketsOfTheGone(call.world, queue);
   std::vector<Ticket*> waiting = Waiting(queue);
   if (std::ranges::count(waiting, call.playerId, &Ticket::player) > 0) {
     Fail(ErrorCode::MatchmakingTicketMembershipLimitExceeded, "The player is already waiting in this queue");
@@ -160,6 +161,13 @@ services::QueueStatistics Matchmaking::Statistics(Call&, const std::string& queu
 void Matchmaking::GiveUpLateTickets() {
   for (Ticket& ticket : m_tickets) {
     if (ticket.IsWaiting() && base::SteadyNow() >= ticket.ends) ticket.End({"Canceled", "", "Timeout"});
+  }
+}
+
+// A newcomer would be matched with nobody. Whoever has only lost his link makes a new ticket when he is back.
+void Matchmaking::GiveUpTicketsOfTheGone(const World& world, const std::string& queue) {
+  for (Ticket* ticket : Waiting(queue)) {
+    if (world.LinksOf(ticket->player).empty()) ticket->End({"Canceled", "", "Timeout"});
   }
 }
 

@@ -46,6 +46,7 @@ class Matchmaking {
   services::QueueStatistics Statistics(Call& call, const std::string& queue);
 
   void GiveUpLateTickets();
+  void GiveUpTicketsOfTheGone(const World& world, const std::string& queue);
   std::vector<Ticket*> Waiting(const std::string& queue);  // the oldest first
 
   std::shared_ptr<StartHouseBot> m_startHouseBot;  // a call that is still on its way when the server ends is dropped

@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "game/match/quantum_match_controller.h"
 #include "platform/base/clock.h"
 #include "platform/base/logger.h"
 #include "platform/base/main_queue.h"
@@ -65,13 +66,14 @@ bool HouseOpponents::AwaitAcknowledgements(Opponent& opponent) {
   return true;
 }
 
-// Whoever has only lost his connection is still among the room's players, and may come back.
+// Whoever has only lost his connection is still among the room's players, and may come back. The report settles the
+// match for the one who has left.
 void HouseOpponents::LeaveDesertedMatches(SDK::Core& core) {
   auto leaveIfAlone = [](SDK::Core& own) {
     const SDK::MatchController* match = own.MatchController();
     const services::IRoom* room = own.OnlineMatchSession()->Room();
     if (!match || match->State() != SDK::MatchController::EState::Playing) return;
-    if (room && room->Players().size() < 2) own.ExitCurrentMatch();
+    if (room && room->Players().size() < 2) static_cast<QuantumMatchController&>(*own.MatchController()).EndDeserted();
   };
   core.OnAllOpponentsDisconnected.Add(core, [&core, leaveIfAlone] { core.EnqueueAction(leaveIfAlone); });
 }

@@ -51,6 +51,8 @@ class QuantumMatchController : public SDK::MatchController {
   std::optional<SDK::WorldPosition> GetValidDropPosition(const std::string& userId,
                                                          SDK::WorldPosition desired) override;
 
+  void EndDeserted() { base::Detach(FinishMatchAsync()); }  // reports it as it stands
+
   // ---- For the SDK
 
   std::shared_ptr<SDK::MatchReplay> GenerateMatchReplay() override;

@@ -10,6 +10,7 @@ namespace {
 
 constexpr std::int64_t MatchPollMs = 100;
 constexpr int TicketCancelAttempts = 20;
+constexpr std::int64_t HouseReportMs = 3000;
 
 bool RefuseMatch(std::string_view reason) {
   Logger::LogError("{}", reason);
@@ -26,6 +27,14 @@ std::string OpponentIdIn(const MatchController& match, const std::string& ownId)
     opponents += fmt::to_string(fmt::join(ids, ","));
   }
   return opponents;
+}
+
+// The other player's report settles the match for him who has left it too. A house opponent's comes at once, and Home
+// shall show it.
+base::Task<> GiveUpLastMatch(User& user) {
+  co_await user.FinishLastMatchInfo();
+  co_await base::MainQueue::Delay(HouseReportMs);
+  co_await user.RefreshProfileAsync();
 }
 
 }  // namespace
@@ -170,7 +179,9 @@ void Core::ExitCurrentMatch() {
   SDK::MatchController* match = m_matchController.get();
   if (!match) return Logger::LogError("Cannot exit if MatchController doesn't exist!");
   Logger::Log("Exit Current Match!");
+  const bool isGivenUp = match->Mode() == MatchMode::Online && match->State() == MatchController::EState::Playing;
   if (!match->ExitMatch()) return;
+  if (isGivenUp) base::Detach(GiveUpLastMatch(*m_user));
 
   if (m_onlineMatchSession) m_onlineMatchSession->ExitCurrentMatch();
   m_lastMatchReplay = match->Replay();

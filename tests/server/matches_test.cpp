@@ -59,6 +59,43 @@ TEST(Matches, AReportCountsOnceAndTheFirstOfTwoHolds) {
             Text(report["matchId"]));
 }
 
+TEST(Matches, WhoLeavesOneForGoodHasLostItOnceTheOtherReportsIt) {
+  struct {
+    const char* name;
+    std::function<void(const Client&)> leave;
+    bool isReported, isLost;
+  } cases[] = {
+      {"by the menu", [](const Client& ann) { ann.Ask("FinishLastMatchInfo"); }, true, true},
+      {"for another one", [](const Client& ann) { ann.Ask("MatchStart", ann.Report("ladderOnline", 0, 0)); }, true,
+       true},
+      {"both of them", [](const Client& ann) { ann.Ask("FinishLastMatchInfo"); }, false, false},
+      {"only his link", [](const Client&) {}, true, false},
+  };
+  Served world;
+  for (const auto& [name, leave, isReported, isLost] : cases) {
+    for (const char* type : {"ladderOnline", "weekCup"}) {
+      for (bool leavesFirst : {true, false}) {
+        SCOPED_TRACE(fmt::format("{}: {}, {}", type, name, leavesFirst ? "before the report" : "after it"));
+        Client ann = world.NewPlayer(R"({"skillRating": 1000, "streak": {"win": 3, "lose": 0}})");
+        Client bob = world.NewPlayer(R"({"skillRating": 1000})");
+        ann.Ask("EnterEvent", R"({"eventId": "weekCup"})");
+        Value report = ann.Report(type, 7, 0, "{}", bob.Id());  // whatever the score
+        ann.Ask("MatchStart", report), bob.Ask("MatchStart", report);
+        if (leavesFirst) leave(ann);
+        isReported ? bob.Ask("MatchEnd", report) : bob.Ask("FinishLastMatchInfo");
+        if (!leavesFirst) leave(ann);
+
+        Value profile = ann.Profile();
+        const bool isCup = type == std::string_view("weekCup");
+        EXPECT_EQ(Written(profile["streak"]), isLost ? R"({"win":0,"lose":1})" : R"({"win":3,"lose":0})");
+        EXPECT_EQ(Number(profile["skillRating"]), isLost && !isCup ? 984 : 1000);
+        EXPECT_EQ(Number(profile["events"].Items().at(0)["tries"]), isLost && isCup);
+        EXPECT_EQ(ann.Payload("GetMatches")["docs"].Items().size(), isLost ? 1u : 0u);
+      }
+    }
+  }
+}
+
 TEST(Matches, ARecordingIsKeptForAMatchOfItsSenderAndStaysInItsFolder) {
   Served world;
   Client ann = world.NewPlayer(), bob = world.NewPlayer();
@@ -142,6 +179,17 @@ TEST(Matchmaking, OnlyItsMembersReadAMatchAndOnlyForTenMinutes) {
   world.clock.Advance(10 * base::MinuteMs);
   EXPECT_EQ(world.backend->DoDueWork(), std::nullopt);
   EXPECT_EQ(ErrorOf(ann.Do(op::GetTicket, ticket, "ladderOnline")), ErrorCode::NotFound);
+}
+
+TEST(Matchmaking, WhoHasGoneIsNobodysOpponent) {
+  Served world;
+  Client ann = world.NewPlayer(), bob = world.NewPlayer(), eve = world.NewPlayer();
+  Search(ann, "{}");
+  world.backend->LinkClosed(ann.link);
+  std::string waiting = Search(bob, "{}");
+  EXPECT_EQ(StateOf(bob, waiting).status, "WaitingForMatch");
+  Search(eve, "{}");
+  EXPECT_EQ(StateOf(bob, waiting).status, "Matched");
 }
 
 TEST(Matchmaking, ALonePlayerGetsAHouseOpponentWhoseMatchesChangeNothing) {
