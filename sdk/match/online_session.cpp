@@ -222,6 +222,7 @@ void PhotonOnlineSession::OnConnectedToMaster() {
 void PhotonOnlineSession::OnDisconnected(services::DisconnectCause cause) {
   Logger::LogError("OnDisconnected {}", base::NameOf(cause));
   m_lastOperationFailed = true;
+  m_wasReplaced = cause == services::DisconnectCause::Replaced;
   Forward(m_sessionState, &IRoomListener::OnDisconnected, cause);
 }
 
@@ -235,6 +236,7 @@ void PhotonOnlineSession::OnJoinedRoom() {
   const std::string& userId = m_core.User()->UserID();
   Logger::Log("OnJoinedRoom {} as {}", Room()->Name(), userId);
   m_lastOperationFailed = false;
+  m_wasReplaced = false;
   if (const MatchController* match = m_core.MatchController()) {
     Room()->SetProperties(
         Value::Map({{RoomUserData::GetSyncedDataKeyForUser(userId), match->MatchmakingSyncedData()}}));

@@ -53,7 +53,8 @@ class PhotonOnlineSession : public base::Lifetime, private services::IRoomListen
 
   bool IsConnectionReady() const;
   bool IsConnectionInErrorState() const { return m_lastOperationFailed; }
-  std::int64_t RoundtripTime() const;  // milliseconds
+  bool WasReplaced() const { return m_wasReplaced; }  // in its last room, by another program of this player
+  std::int64_t RoundtripTime() const;                 // milliseconds
   std::string MatchmakingVersion() const;
 
   // Whoever sends while the simulation runs calls the client's Flush, never its Service.
@@ -114,6 +115,7 @@ class PhotonOnlineSession : public base::Lifetime, private services::IRoomListen
   EConnectionState m_connectionState = EConnectionState::NotConnected;
   bool m_isAboutToConnect = false;
   bool m_lastOperationFailed = false;
+  bool m_wasReplaced = false;
   std::shared_ptr<base::Profiler::Timer> m_matchmakingTimer;  // from a search until its analytics are sent
   std::optional<RematchData> m_rematchData;
 };

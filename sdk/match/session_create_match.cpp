@@ -1,17 +1,20 @@
 #include "sdk/match/session_create_match.h"
 
+#include "platform/base/main_queue.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/match/match_controller.h"
 #include "sdk/match/online_session.h"
 #include "sdk/match/recorded_match.h"
 #include "sdk/match/room_protocol.h"
+#include "sdk/user/player_summaries.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::SDK {
 namespace {
 
 constexpr std::int64_t JoinRetryMs = 1000;
+constexpr std::int64_t PresenceCheckMs = 3000;
 
 }  // namespace
 
@@ -40,16 +43,14 @@ void OnlineSessionCreateMatch::OnActivate() {
                                                     {RoomProtocol::UserStadiumId, user.CurrentStadium()->id}}));
   ChangeState(EState::Start);
   m_timeout = static_cast<float>(m_core.GameData()->general.createMatchTimeout) / 1000;
+  base::Detach(WatchForTheGone());
 }
 
 void OnlineSessionCreateMatch::Tick(float timeDelta) {
   if (m_state == EState::WaitingToSync) return;
   if (m_timeout <= 0) {
     Logger::Log("TIMEOUT!");
-    m_session.ResetRematchData();
-    m_session.SetIdleState();
-    m_core.MatchController()->MatchRequestCancelled();
-    return;
+    return GiveUp();
   }
   m_timeout -= timeDelta;
 
@@ -60,6 +61,25 @@ void OnlineSessionCreateMatch::Tick(float timeDelta) {
   } else if (m_state == EState::FailedJoinRoom && base::Profiler::TimeMs() >= m_failedJoinTimeoutMs) {
     ChangeState(EState::Start);
   }
+}
+
+void OnlineSessionCreateMatch::GiveUp() {
+  m_session.ResetRematchData();
+  m_session.SetIdleState();
+  m_core.MatchController()->MatchRequestCancelled();
+}
+
+// The backend saw everybody just now who has a link. One look is not enough: a link may be about to come back.
+base::Task<> OnlineSessionCreateMatch::WatchForTheGone() {
+  for (int absences = 0; absences < 2;) {
+    co_await base::MainQueue::Delay(PresenceCheckMs);
+    std::optional<std::vector<UserStatusOnline>> players = co_await m_core.User()->GetUserStatusOnline(m_userIds);
+    if (!players || players->empty()) continue;
+    const auto [first, last] = std::ranges::minmax_element(*players, {}, &UserStatusOnline::lastConnection);
+    absences = last->lastConnection - first->lastConnection > base::SecondMs ? absences + 1 : 0;
+  }
+  Logger::Log("The opponent's program has gone.");
+  GiveUp();
 }
 
 // ---- Into the room

@@ -1,6 +1,7 @@
 #pragma once
 // From a match id to a running match: into the room, waiting for the other player, then starting one after the other.
 
+#include "platform/base/task.h"
 #include "sdk/match/match_team.h"
 #include "sdk/match/online_session_state.h"
 
@@ -31,6 +32,8 @@ class OnlineSessionCreateMatch : public OnlineSessionState {
   void ChangeState(EState state);
   void JoinRoom();
   void CheckForGameStart();
+  base::Task<> WatchForTheGone();
+  void GiveUp();
   MatchTeams GetMatchTeams() const;
 
   std::string m_matchId;  // the name of the room

@@ -21,6 +21,7 @@ using TicketError = PlayfabMatchmakingErrorType;
 
 constexpr std::int64_t DefaultWaitTimeMs = 3000;
 constexpr std::int64_t CancelCheckMs = 1000;
+constexpr std::int64_t MatchRetryMs = 1000;
 
 // Ends the search from inside any of its waits. It is no std::exception, which the steps would log and survive.
 struct SearchCancelled {};
@@ -263,6 +264,11 @@ Task<std::string> OnlineSessionMatchmaking::GetMatchmakingTicketStatusAsync(std:
 Task<std::optional<std::vector<services::MatchMember>>> OnlineSessionMatchmaking::GetMatchAsync() {
   try {
     auto response = co_await m_service.GetMatchAsync(m_matchSetup.id, m_matchId, true, true);
+    // The opponent waits in the room meanwhile.
+    while (response.errorType == TicketError::TooManyRequests && !m_userRequestedCancel) {
+      co_await WaitAndCheckCancelAsync(MatchRetryMs);
+      response = co_await m_service.GetMatchAsync(m_matchSetup.id, m_matchId, true, true);
+    }
     if (!response.result) Logger::LogError("Failed to get match details: {}", base::NameOf(response.errorType));
     co_return response.result;
   } catch (const std::exception&) {

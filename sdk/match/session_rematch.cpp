@@ -24,18 +24,22 @@ RoomRematchRequest ReadRematchRequest(const PhotonOnlineSession& session, std::s
 }
 
 void OnlineSessionRematch::OnEvent(std::uint8_t code, std::span<const std::uint8_t> content, std::int32_t senderActor) {
-  if (static_cast<RoomProtocol::EventCode>(code) != RoomProtocol::EventCode::RematchRequest || m_isAgreed) return;
+  if (static_cast<RoomProtocol::EventCode>(code) != RoomProtocol::EventCode::RematchRequest) {
+    return OnlineSessionInRoom::OnEvent(code, content, senderActor);
+  }
+  if (m_isAgreed) return;
   RoomRematchRequest request = ReadRematchRequest(m_session, content, senderActor);
   const std::string& self = m_core.User()->UserID();
   if ((request.player.userId == self) == (m_firstRequester == self)) return;  // the same side once more
 
   m_isAgreed = true;
-  m_session.SetRematchData({request.player.userId, self}, request.roomId);
+  m_session.SetRematchData({m_firstRequester, request.player.userId}, request.roomId);
   Logger::Log("Sending Rematch Start signal!");
   m_session.Room()->SetProperties(Value::Map({{RoomProtocol::RematchAgreed, true}}));
 }
 
-void OnlineSessionRematch::Tick(float) try {
+void OnlineSessionRematch::Tick(float timeDelta) try {
+  OnlineSessionInRoom::Tick(timeDelta);
   const services::IRoom* room = m_session.Room();
   if (!m_isAgreed || !room || !room->Properties()[RoomProtocol::RematchAgreed].As<bool>().has_value()) return;
   Logger::Log("Rematch signal received!");
@@ -47,8 +51,8 @@ void OnlineSessionRematch::Tick(float) try {
   Logger::LogException(std::current_exception(), "Error while checking match startup");
 }
 
-void OnlineSessionRematch::OnPlayerLeftRoom(const services::RoomPlayer&) {
-  if (!m_isAgreed) m_core.InvokeOnAllOpponentsDisconnected();  // else he is on his way to the new room
+void OnlineSessionRematch::OnPlayerLeftRoom(const services::RoomPlayer& player) {
+  if (!m_isAgreed) OnlineSessionInRoom::OnPlayerLeftRoom(player);  // else he is on his way to the new room
 }
 
 }  // namespace Kalvon::SDK

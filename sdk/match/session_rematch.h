@@ -2,7 +2,7 @@
 // One player has asked to play again. When the other asks too, both leave the match and meet in the room that the
 // second request names.
 
-#include "sdk/match/online_session_state.h"
+#include "sdk/match/session_in_room.h"
 
 namespace Kalvon::SDK {
 
@@ -15,10 +15,10 @@ struct RoomRematchRequest {
 RoomRematchRequest ReadRematchRequest(const PhotonOnlineSession& session, std::span<const std::uint8_t> content,
                                       std::int32_t senderActor);
 
-class OnlineSessionRematch : public OnlineSessionState {
+class OnlineSessionRematch : public OnlineSessionInRoom {
  public:
   OnlineSessionRematch(PhotonOnlineSession& session, std::string firstRequester)
-      : OnlineSessionState(session), m_firstRequester(std::move(firstRequester)) {}
+      : OnlineSessionInRoom(session, /*hasResult=*/true), m_firstRequester(std::move(firstRequester)) {}
 
   std::string_view Name() const override { return "OnlineSessionRematch"; }
   std::string UpdateDebugStatus() const override { return "Rematch"; }

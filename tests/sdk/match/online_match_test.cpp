@@ -1,3 +1,4 @@
+#include "platform/base/clock.h"
 #include "platform/base/random_id.h"
 #include "rival.h"
 #include "sdk/match/match_tracker.h"
@@ -227,6 +228,52 @@ TEST(Rematch, NeedsBothPlayersAndIsPlayedInTheRoomOfTheSecondRequestUpToTheCap) 
   EXPECT_FALSE(game.Match().RematchRequest());
   EXPECT_THAT(game.TakeErrors(), ElementsAre("Event ladderOnline has reached max rematch limit!"));
   EXPECT_EQ(game.Matches("played"), 4);
+}
+
+TEST(Rematch, SurvivesAShortLossOfEitherLinkAndNoLongOne) {
+  PlainGame game;
+  Rival rival(game);
+  int departures = 0;
+  base::Subscription counting = game->OnAllOpponentsDisconnected.Add([&] { ++departures; });
+  rival.Play();
+  game.Match().Finish(7, 3);
+  game.WaitFor(EState::Results);
+  ASSERT_TRUE(game.Match().RematchRequest());
+  game.Run(300);
+
+  auto blink = [&](const std::string& player) {
+    game.Hub().CutLinks(player);
+    if (player == rival.Id()) game.RunUntil([&] { return rival.client->ReconnectAndRejoin(); });
+    game.Run(5000);
+  };
+  blink(game.User().UserID());
+  blink(rival.Id());
+  EXPECT_EQ(departures, 0);
+
+  game.Hub().CutLinks(rival.Id());
+  game.Run(5000);
+  EXPECT_EQ(departures, 1);
+  game.Hub().CutLinks(game.User().UserID());  // the empty room ends
+  game.Run(5000);
+  EXPECT_EQ(departures, 2);
+  EXPECT_TRUE(game.Session().SessionState().IsIdle());
+  game.TakeErrors();
+}
+
+TEST(Rematch, WaitsForNobodyWhoseProgramHasGone) {
+  PlainGame game;
+  Rival rival(game);
+  rival.Play();
+  game.Match().Finish(7, 3);
+  game.WaitFor(EState::Results);
+  ASSERT_TRUE(game.Match().RematchRequest());
+  game.Run(300);
+  rival.AskForRematch(base::NewRandomId());
+  ASSERT_TRUE(game.Session().IsRematch());
+  game.Hub().CutLinks(rival.Id());
+  const std::int64_t start = base::SteadyNow();
+  game.WaitForMenu();
+  EXPECT_LT(base::SteadyNow() - start, 12'000);
 }
 
 // ---- Coming back
