@@ -108,7 +108,7 @@ class UnityCore : public MonoSingleton<UnityCore> {
   Event<> BeforeLoadingMatchScene;
   Event<> OnMatchSceneInitialized;
 
-  // The SDK's match events, for screens that are older than the core. A screen that replaces a hook clears it first.
+  // The SDK's match events, for screens that are older than the core. Nobody ends the subscriptions of others.
   Event<> PrepareRematch, MatchRequested, Matchmaking, MatchFound, MatchJoinedRoom, MatchTeamsReady,
       MatchPlayerCustomData, MatchWarmUp, MatchPlaying, MatchPlayersSynchronized, CancelMatchDuringWarmUp,
       MatchReconnect;

@@ -6,12 +6,17 @@
 #include "client/match/stage/quantum_helper.h"
 #include "client/match/stage/unity_db.h"
 #include "client/match/stage/view_updater.h"
-#include "client/match/start/waiting_screen_base.h"
+#include "client/match/start/player_looks.h"
+#include "client/match/start/starting_screen.h"
+#include "client/match/start/waiting_screen.h"
+#include "client/ui/popups/response_popup.h"
+#include "client/ui/text/zarn_loc.h"
 #include "game/match/quantum_match_controller.h"
 #include "platform/base/main_queue.h"
 #include "platform/engine/input/input.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/player_progression.h"
+#include "sdk/match/online_session.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -42,6 +47,11 @@ std::string StadiumIdOf(const SDK::MatchController& match) {
   return user.CurrentStadium() ? user.CurrentStadium()->id : "";
 }
 
+// Start-up has made sure of it, and of the starting screen, before any of the SDK's events is followed.
+ZarnWaitingOpponentUI& WaitingScreen(const UnityCore& app) {
+  return static_cast<ZarnWaitingOpponentUI&>(*app.WaitingOpponentUI());
+}
+
 }  // namespace
 
 // The match that is current now, for as long as it goes on.
@@ -60,14 +70,7 @@ class MatchSceneFlow::Match {
   std::weak_ptr<const void> m_life;
 };
 
-// Start-up has made sure of the waiting screen before any of the SDK's events is followed.
-MatchSceneFlow::MatchSceneFlow(UnityCore& app) : m_app(app) {
-  app.MatchRequested.Add(*this, [&app] { app.WaitingOpponentUI()->Show(true); });
-  app.PrepareRematch.Add(*this, [&app] {
-    app.WaitingOpponentUI()->Show(true);
-    app.WaitingOpponentUI()->SetStatusText(UnityCore::GetTranslationOrDefault("Start/rematchWaiting"));
-  });
-}
+MatchSceneFlow::MatchSceneFlow(UnityCore& app) : m_app(app) {}
 
 MatchSceneFlow::~MatchSceneFlow() {
   EndLifetime();
@@ -95,22 +98,66 @@ void MatchSceneFlow::Follow(SDK::Core& core) {
   for (const auto& [event, hook] : hooks) event.Add(*this, [&hook = hook] { hook.Raise(); });
   core.OnMatchAttributes.Add(*this, [this](const base::Value& attributes) { m_app.MatchAttributes.Raise(attributes); });
 
+  core.OnMatchRequested.Add(*this, [this] { OnMatchRequested(); });
+  core.OnPrepareRematch.Add(*this, [this] { ShowStart(Start::Searching); });
+  core.OnMatchFound.Add(*this, [this] { AdvanceStart(Start::Found); });
+  core.OnMatchPlayerCustomData.Add(*this, [this] {
+    if (m_start == Start::Joined) ZarnStartingMatchUI::Instance()->OnMatchPlayerCustomData();
+  });
+  core.OnMatchPlaying.Add(*this, [this] { AdvanceStart(Start::Versus); });
+
   core.OnMatchInit.Add(*this, [this] { Match()->OnSyncQuantumDB.Add(*this, UnityDB::OnSyncQuantumDB); });
   core.OnMatchJoinedRoom.Add(*this, [this] { OnMatchJoinedRoom(); });
   core.OnMatchWarmUp.Add(*this, [this] { OnMatchWarmUp(); });
-  core.OnCancelMatchDuringWarmUp.Add(*this, [this] { base::Detach(OnCancelMatchDuringWarmUp()); });
+  core.OnCancelMatchDuringWarmUp.Add(*this, [this] { CancelStart(); });
+  core.OnLeaveMatchOnError.Add(*this, [this] { OnLeaveMatchOnError(); });
   core.OnMatchExited.Add(*this, [this] { base::Detach(OnMatchExited()); });
   core.OnMatchRequestCancelled.Add(*this, [this] { OnMatchRequestCancelled(); });
+}
+
+// ---- The start of an online match
+
+void MatchSceneFlow::ShowStart(Start stage) {
+  using Waiting = ZarnWaitingOpponentUI;
+  using Starting = ZarnStartingMatchUI;
+  static constexpr struct Screens {
+    Start stage;
+    void (Waiting::*waiting)();
+    void (Starting::*starting)();  // null: it stays as it is
+  } kScreens[] = {
+      {Start::Gone, &Waiting::Hide, &Starting::Hide},
+      {Start::Searching, &Waiting::OnMatchRequested, &Starting::Hide},
+      {Start::Found, &Waiting::ShowOpponentFound, &Starting::OnMatchFound},
+      {Start::Joined, &Waiting::OnMatchJoinedRoom, &Starting::OnMatchJoinedRoom},
+      {Start::WarmUp, &Waiting::OnMatchWarmUp, nullptr},
+      {Start::Versus, &Waiting::OnMatchPlaying, &Starting::OnMatchPlaying},
+  };
+  m_start = stage;
+  const Screens& shown = *std::ranges::find(kScreens, stage, &Screens::stage);
+  (WaitingScreen(m_app).*shown.waiting)();
+  if (shown.starting) (ZarnStartingMatchUI::Instance()->*shown.starting)();
+}
+
+void MatchSceneFlow::AdvanceStart(Start stage) {
+  if (m_start != Start::Gone) ShowStart(stage);
+}
+
+void MatchSceneFlow::OnMatchRequested() {
+  if (!IsOnlineMatch()) return;
+  ShowStart(Start::Searching);
+  if (Match()->IsRematch()) ShowStart(Start::Found);
 }
 
 // ---- Into a match
 
 void MatchSceneFlow::OnMatchJoinedRoom() {
+  AdvanceStart(Start::Joined);
   Match()->UpdatePlayerSynchronizationKeyState(false);
   StartLoadingMatchScene();
 }
 
 void MatchSceneFlow::OnMatchWarmUp() {
+  AdvanceStart(Start::WarmUp);
   if (Match()->Mode() != SDK::MatchMode::Online) StartLoadingMatchScene();
 }
 
@@ -163,6 +210,11 @@ Task<> MatchSceneFlow::MatchSceneLoaded(Match match) {
   m_app.OverrideScene.clear();
   m_app.OnMatchSceneInitialized.Raise();
   engine::SetTargetFrameRate(m_app.m_targetFrameRate);
+
+  if (m_start == Start::Gone) co_return;
+  ShowStart(Start::Versus);  // anew: only now it is known who receives the kick-off
+  co_await base::MainQueue::Delay(std::llrint(ZarnStartingMatchUI::Instance()->CinematicTime() * 1000));
+  if (!match.IsOver()) ShowStart(Start::Gone);
 }
 
 Task<> MatchSceneFlow::SetUpMatchScene(Match match) {
@@ -192,17 +244,39 @@ Task<> MatchSceneFlow::SetUpMatchScene(Match match) {
 // ---- Out of it
 
 void MatchSceneFlow::OnMatchRequestCancelled() {
-  m_app.WaitingOpponentUI()->OnCancel();
+  CancelStart();
   if (m_hasLeftMenu) base::Detach(OnMatchExited());  // the room was joined already, and no exit will follow
 }
 
-Task<> MatchSceneFlow::OnCancelMatchDuringWarmUp() {
-  m_app.WaitingOpponentUI()->SetCancellingState();
-  while (m_leaving || m_app.m_sceneLoader->IsSceneBeingLoaded()) co_await base::MainQueue::Delay(500);
-  m_app.WaitingOpponentUI()->OnCancelMatchDuringWarmUp();
+// Whoever has not given up himself is told who has.
+void MatchSceneFlow::CancelStart() {
+  AdvanceStart(Start::Gone);
+  WaitingScreen(m_app).OnCancel();
+  const SDK::MatchController* match = SDK::Core::Instance()->MatchController();  // null after a refused request
+  if (!match || WaitingScreen(m_app).UserCancelled()) return;
+  base::Detach(TellAtMenu([isRematch = match->IsRematch()] {
+    if (isRematch) return SDK::Core::Instance()->InvokeOnUnableToFindRematchOpponent();
+    TellPlayer(ZarnLoc::GetError("opponentDisconnected_msg"));
+  }));
+}
+
+void MatchSceneFlow::OnLeaveMatchOnError() {
+  const bool goesOnElsewhere = SDK::Core::Instance()->OnlineMatchSession()->WasReplaced();
+  base::Detach(TellAtMenu(
+      [goesOnElsewhere] { TellPlayer(ZarnLoc::GetError(goesOnElsewhere ? "matchElsewhere_msg" : "matchLost_msg")); }));
+}
+
+// The popup belongs to the menu, which may still be on its way back, or be loaded anew from the next frame on.
+Task<> MatchSceneFlow::TellAtMenu(std::function<void()> tell) {
+  do {
+    co_await base::MainQueue::Delay(100);
+  } while (m_leaving || m_app.m_sceneLoader->IsSceneBeingLoaded() || m_app.MainMenuBeingLoaded() ||
+           !ResponsePopup::HasInstance());
+  tell();
 }
 
 Task<> MatchSceneFlow::OnMatchExited() {
+  AdvanceStart(Start::Gone);
   m_hasLeftMenu = false;
   m_leaving = true;
   SDK::Core::Instance()->IsPlayerReadyToRematch = [] { return false; };

@@ -4,6 +4,22 @@
 //   room joined (online) or warm-up --> scene read, held back --> activated --> screens added --> playing --> exited
 //
 // Each wait ends quietly when its match has been cancelled or has gone.
+//
+// It alone knows how far the start of an online match has come, and tells the two screens of it what to show:
+//
+//   Stage      Begins with                 ZarnWaitingOpponentUI                  ZarnStartingMatchUI
+//   Searching  a request, also of both     helmets, pages, the time, "Cancel";    -
+//              players for a rematch       for a rematch the pages only
+//   Found      an opponent, or the         the pages, "Cancel"                    "Opponent found!"
+//              rematch's own request
+//   Joined     the room                    "Waiting for the opponent"             "Kickoff is near"; the banners, once
+//                                                                                 the players' data have come
+//   WarmUp     the warm-up                 the same without "Cancel"              the same
+//   Versus     play, and again its scene   fades away                             the banners meet around VS
+//   Gone       six seconds later, or       -                                      -
+//              whatever ends the match
+//
+// Whoever returns to a running match, trains or watches has made no such request: for him the start stays Gone.
 
 #include "client/engine.h"
 
@@ -26,12 +42,19 @@ class MatchSceneFlow : public base::Lifetime {
 
  private:
   class Match;
+  enum class Start { Gone, Searching, Found, Joined, WarmUp, Versus };
 
+  void ShowStart(Start stage);
+  void AdvanceStart(Start stage);  // unless it is Gone
+  void CancelStart();
+
+  void OnMatchRequested();
   void OnMatchJoinedRoom();
   void OnMatchWarmUp();
   void OnMatchRequestCancelled();
-  Task<> OnCancelMatchDuringWarmUp();
+  void OnLeaveMatchOnError();
   Task<> OnMatchExited();
+  Task<> TellAtMenu(std::function<void()> tell);
 
   void StartLoadingMatchScene();
   Task<> LoadMatchScene(Match match, std::string scene);
@@ -40,6 +63,7 @@ class MatchSceneFlow : public base::Lifetime {
   void ShowLoading(bool show, bool forced = false);
 
   UnityCore& m_app;
+  Start m_start = Start::Gone;
   std::optional<Task<>> m_sceneAssets;
   bool m_hasLeftMenu = false, m_leaving = false;
 };

@@ -1,22 +1,16 @@
 #include "client/match/start/waiting_screen.h"
 
 #include "client/app/core/app_core.h"
-#include "client/match/hud/match_helpers.h"
 #include "client/match/start/group_fade.h"
 #include "client/match/start/helmet_carousel.h"
 #include "client/match/start/info_windows.h"
-#include "client/match/start/player_banner.h"
-#include "client/match/start/player_looks.h"
-#include "client/match/start/starting_screen.h"
 #include "client/ui/common/simple_pool.h"
 #include "client/ui/common/views.h"
-#include "client/ui/popups/response_popup.h"
 #include "client/ui/sound/sound_manager.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/json_tools.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
-#include "sdk/match/match_controller.h"
 #include "sdk/match/online_session.h"
 
 namespace Kalvon::ZarnVorda {
@@ -26,25 +20,18 @@ void SetWaitingSoundState(std::string_view state) {
   if (WWiseManager* sound = WWiseManager::Instance()) sound->SetState(state);
 }
 
-void ShowStartingTitle(std::string_view text, float scale, float alpha, float duration) {
-  if (auto* starting = ZarnStartingMatchUI::Instance()) starting->ShowTitleText(text, Vec3(scale), alpha, duration);
-}
-
 }  // namespace
 
 DEFINE_FIELDS(ZarnWaitingOpponentUI, WaitingOpponentUI, m_background, m_titleText, m_progressInfoText,
               m_containerProgressInfo, m_cancelText, m_cancellingText, m_cancelButtonText,
-              m_matchmakingCarouselController, m_matchmakingInfoWindowUI, m_initialScale, m_durationAnimation,
-              m_initialDelay);
+              m_matchmakingCarouselController, m_matchmakingInfoWindowUI, m_durationAnimation, m_initialDelay);
 
 void ZarnWaitingOpponentUI::OnFrame() {
   if (m_timer > 0) {
     m_timer -= engine::Time().step;
-    return;
+  } else if (const std::optional<float> seconds = EstimatedTime()) {
+    ShowRemainingTime(*seconds);
   }
-  if (!std::exchange(m_registerCallbacks, true)) ClaimNotifications();
-  SetShown(m_remainingTimeText, m_showCountDown);
-  if (const std::optional<float> seconds = EstimatedTime()) ShowRemainingTime(*seconds);
 }
 
 void ZarnWaitingOpponentUI::ShowRemainingTime(float timeInSeconds) {
@@ -53,80 +40,45 @@ void ZarnWaitingOpponentUI::ShowRemainingTime(float timeInSeconds) {
   SetText(m_remainingTimeText, fmt::format("{}s", static_cast<int>(timeInSeconds)));
 }
 
-// ---- The course of a search
-
-void ZarnWaitingOpponentUI::ClaimNotifications() {
-  UnityCore* app = UnityCore::Instance();
-  if (!app) return Logger::LogError("[ZarnStartingMatchUI.Start] The Unity Core instance is null...");
-  auto claim = [this](Event<>& hook, void (ZarnWaitingOpponentUI::*handler)()) {
-    hook.Clear();
-    hook.Add(*this, std::bind_front(handler, this));
-  };
-  claim(app->MatchRequested, &ZarnWaitingOpponentUI::OnMatchRequested);
-  claim(app->Matchmaking, &ZarnWaitingOpponentUI::OnMatchmaking);
-  claim(app->MatchJoinedRoom, &ZarnWaitingOpponentUI::OnMatchJoinedRoom);
-  claim(app->MatchWarmUp, &ZarnWaitingOpponentUI::OnMatchWarmUp);
-}
+// ---- The course of a start
 
 void ZarnWaitingOpponentUI::OnMatchRequested() {
-  if (IsLocalMatchOrReplay()) return;
-  const SDK::PhotonOnlineSession* session = SDK::Core::Instance()->OnlineMatchSession();
-  if (!session) return Logger::LogError("[ZarnWaitingOpponentUI.OnMatchRequested] OnlineMatchSession is null...");
-
+  Show(true);
   if (m_matchmakingInfoWindowUI) m_matchmakingInfoWindowUI->Setup();
-  if (IsRematch()) {
-    if (auto* starting = ZarnStartingMatchUI::Instance()) starting->OnMatchFound();
-    return;
-  }
+  if (IsRematch()) return SetText(m_progressInfoText, UnityCore::GetTranslationOrDefault("Start/rematchWaiting"));
   if (m_matchmakingCarouselController) m_matchmakingCarouselController->Setup();
   SetText(m_titleText, ZarnLoc::GetFindingOpponentLoc());
   SetText(m_progressInfoText, ZarnLoc::GetSearchingLoc());
-  Show(true);
-}
-
-void ZarnWaitingOpponentUI::OnMatchmaking() {
-  m_showCountDown = true;
-  Logger::Log("[ZarnWaitingOpponentUI.OnMatchmaking]");
 }
 
 void ZarnWaitingOpponentUI::ShowOpponentFound() {
   SetShown(m_titleText, false);
   SetText(m_progressInfoText, "");  // it may still announce the estimated time, which goes with the search
-  ShowStartingTitle(ZarnLoc::GetOpponentFoundLoc(), 1, 1, m_durationAnimation);
+  if (auto* carousel = m_matchmakingCarouselController.Get()) {
+    carousel->FadeContainer(0, m_durationAnimation, [carousel] { carousel->Reset(); });
+  }
   EndSearch();
 }
 
 void ZarnWaitingOpponentUI::OnMatchJoinedRoom() {
-  ShowStartingTitle(ZarnLoc::GetGameStartingLoc(), 1, 1, 0);
   SetText(m_progressInfoText, ZarnLoc::GetWaitingForOpponentLoc());
   EndSearch();
-  if (auto* starting = ZarnStartingMatchUI::Instance()) starting->SetPlayersSynchronized(false);
-  Logger::Log("[ZarnWaitingOpponentUI.OnMatchJoinedRoom]");
 }
 
 void ZarnWaitingOpponentUI::EndSearch() {
-  m_showCountDown = false;
+  SetShown(m_remainingTimeText, false);
   if (!m_matchmakingInfoWindowUI) return;
   m_matchmakingInfoWindowUI->SetActiveSwipe(false);
   m_matchmakingInfoWindowUI->FadeTapWindowsContainer(0, m_durationAnimation);
 }
 
-void ZarnWaitingOpponentUI::OnMatchWarmUp() {
-  Logger::Log("[ZarnWaitingOpponentUI.OnMatchWarmUp]");
-  SetShown(m_cancelButton, false);
-}
+void ZarnWaitingOpponentUI::OnMatchWarmUp() { SetShown(m_cancelButton, false); }
 
 void ZarnWaitingOpponentUI::OnMatchPlaying() {
   FadeBackdrop(m_background, 0, m_durationAnimation);
   FadeGroup(m_containerProgressInfo, 0, m_durationAnimation);
-  if (!ZarnStartingMatchUI::HasInstance() || !m_matchmakingInfoWindowUI) return;
-  m_matchmakingInfoWindowUI->FadeContainer(0, m_durationAnimation, [this] {
-    m_matchmakingInfoWindowUI->Reset();
-    if (auto* starting = ZarnStartingMatchUI::Instance()) {
-      starting->CurrentUserData().ShowContent();
-      starting->OpponentData().ShowContent();
-    }
-  });
+  if (!m_matchmakingInfoWindowUI) return;
+  m_matchmakingInfoWindowUI->FadeContainer(0, m_durationAnimation, [this] { m_matchmakingInfoWindowUI->Reset(); });
 }
 
 // ---- Showing and hiding
@@ -138,49 +90,20 @@ bool ZarnWaitingOpponentUI::IsRematch() const {
 }
 
 void ZarnWaitingOpponentUI::Show(bool show) {
-  if (IsLocalMatchOrReplay()) return;
-  if (show) BeginShowing();
-  SetCancelButtonContent(m_cancelText, true);
-  if (m_debugStatusText) m_debugStatusText->GetObject().Parent()->SetActive(false);
-  SetActiveState(show);
-}
-
-void ZarnWaitingOpponentUI::BeginShowing() {
-  FadeBackdrop(m_background, 1, 0);
-  if (auto* starting = ZarnStartingMatchUI::Instance()) {
-    starting->FadeBackground(1, 0);
-    starting->OnMatchControllerAvailable(true);
-  }
+  m_active = show;
+  m_visualRoot->SetActive(show);
+  m_navigationLock.SetHeld(show);
+  if (!show) return;
   SetWaitingSoundState("Matching");
-  m_showCountDown = m_userCancelled = false;
-  m_timer = m_initialDelay;
+  FadeBackdrop(m_background, 1, 0);
   FadeGroup(m_containerProgressInfo, 1, 0);
-  m_visualRoot->SetActive(true);
-  SetShown(m_containerProgressInfo, true);
-  SetShown(m_progressInfoText, true);
+  SetText(m_remainingTimeText, "");
+  SetShown(m_remainingTimeText, true);
   SetShown(m_titleText, !IsRematch());
   SetShown(m_cancelButton, !IsRematch());
-  ShowStartingTitle("", m_initialScale, 0, 0);
-}
-
-void ZarnWaitingOpponentUI::SetActiveWaiting(bool enable) {
-  m_visualRoot->SetActive(enable);
-  SetActiveState(enable);
-}
-
-void ZarnWaitingOpponentUI::SetActiveState(bool active) {
-  m_active = active;
-  if (!active) SetStatusText(m_originalStatusText);
-  m_navigationLock.SetHeld(active);
-}
-
-void ZarnWaitingOpponentUI::FadeCarousel(float endValue, float duration, std::function<void()> onComplete) {
-  if (!m_matchmakingCarouselController) return;
-  m_matchmakingCarouselController->FadeContainer(endValue, duration, std::move(onComplete));
-}
-
-void ZarnWaitingOpponentUI::DestroyCarousel() {
-  if (m_matchmakingCarouselController) m_matchmakingCarouselController->Reset();
+  SetCancelButtonContent(m_cancelText, true);
+  m_userCancelled = false;
+  m_timer = m_initialDelay;
 }
 
 // ---- Giving up
@@ -191,37 +114,16 @@ void ZarnWaitingOpponentUI::Cancel() {
   WaitingOpponentUI::Cancel();
 }
 
-void ZarnWaitingOpponentUI::SetCancellingState() {
-  SetCancelButtonContent(m_cancellingText, false);
-  const SDK::MatchController* match = MatchHelpers::GetMatch();
-  if (match && match->State() == SDK::MatchController::EState::MatchmakingCancelled && !m_userCancelled) {
-    Run(ShowDisconnectError());
-  }
-}
+void ZarnWaitingOpponentUI::SetCancellingState() { SetCancelButtonContent(m_cancellingText, false); }
 
 void ZarnWaitingOpponentUI::OnCancel() {
   WaitingOpponentUI::OnCancel();
-  if (auto* starting = ZarnStartingMatchUI::Instance()) starting->OnMatchControllerAvailable(false);
   SetWaitingSoundState("Menu");
-  SetCancellingState();
-}
-
-void ZarnWaitingOpponentUI::OnCancelMatchDuringWarmUp() {
-  Run(ShowDisconnectError());
-  OnCancel();
 }
 
 void ZarnWaitingOpponentUI::SetCancelButtonContent(std::string_view key, bool interactable) {
   SetText(m_cancelButtonText, UnityCore::GetTranslationOrDefault(key));
   if (m_cancelButton) m_cancelButton->interactable = interactable;
-}
-
-// The popup belongs to the menu, which may still be on its way back, or be loaded anew from the next frame on.
-Routine ZarnWaitingOpponentUI::ShowDisconnectError() {
-  do {
-    co_await engine::RealSeconds{0.1f};
-  } while (!ResponsePopup::HasInstance() || UnityCore::Instance()->MainMenuBeingLoaded());
-  TellPlayer(ZarnLoc::GetError(kOpponentDisconnectedMsgKey));
 }
 
 // ---- Tips

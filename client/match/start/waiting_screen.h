@@ -1,6 +1,5 @@
 #pragma once
-// The game's waiting screen, for online matches only. Once an opponent is found it shares the stage with the starting
-// screen, which owns the big title and the banners, and which takes it away in the end.
+// The game's waiting screen, for online matches only. MatchSceneFlow tells it how far the start has come.
 
 #include "client/match/start/waiting_screen_base.h"
 #include "client/ui/popups/navigation_lock.h"
@@ -14,39 +13,29 @@ class ZarnWaitingOpponentUI : public WaitingOpponentUI {
   DECLARE_FIELDS();
 
  public:
-  void Show(bool show) override;  // hiding leaves the visual root as it is
+  // The stages of a start. A rematch has no search, and nobody can give it up.
+  void OnMatchRequested();
+  void ShowOpponentFound();
+  void OnMatchJoinedRoom();
+  void OnMatchWarmUp();
+  void OnMatchPlaying();
+  void Hide() { Show(false); }
+
+  void Show(bool show) override;
   void Cancel() override;
   void OnCancel() override;
-  void OnCancelMatchDuringWarmUp() override;
   void SetCancellingState() override;
-
-  // For the starting screen.
-  void ShowOpponentFound();
-  void OnMatchPlaying();
-  void SetActiveWaiting(bool enable);
-  void SetActiveVisualRoot(bool enable) { m_visualRoot->SetActive(enable); }
-  void FadeCarousel(float endValue, float duration, std::function<void()> onComplete);
-  void DestroyCarousel();
+  bool UserCancelled() const { return m_userCancelled; }  // since it was shown
 
  private:
-  static constexpr std::string_view kOpponentDisconnectedMsgKey = "opponentDisconnected_msg";
-
+  void OnStart() override {}
   void OnFrame() override;
   void ShowRemainingTime(float timeInSeconds) override;
   bool IsRematch() const override;
   void ShowCancelButton(bool) override {}
 
-  void ClaimNotifications();
-  void OnMatchRequested();
-  void OnMatchmaking();
-  void OnMatchJoinedRoom();
-  void OnMatchWarmUp();
-
-  void BeginShowing();
-  void SetActiveState(bool active);
   void EndSearch();
   void SetCancelButtonContent(std::string_view key, bool interactable);
-  Routine ShowDisconnectError();
 
   Ref<Image> m_background;
   Ref<Text> m_titleText, m_progressInfoText;
@@ -55,10 +44,10 @@ class ZarnWaitingOpponentUI : public WaitingOpponentUI {
   Ref<Text> m_cancelButtonText;
   Ref<MatchmakingCarouselController> m_matchmakingCarouselController;
   Ref<MatchmakingInfoWindowUI> m_matchmakingInfoWindowUI;
-  float m_initialScale = 4, m_durationAnimation = 0.25f, m_initialDelay = 0.5f;
+  float m_durationAnimation = 0.25f, m_initialDelay = 0.5f;
 
-  bool m_registerCallbacks = false, m_showCountDown = false, m_userCancelled = false;
-  float m_timer = 1;  // seconds until the work of a frame is taken up again
+  bool m_userCancelled = false;
+  float m_timer = 0;  // seconds until the work of a frame is taken up again
   NavigationLock m_navigationLock;
 };
 

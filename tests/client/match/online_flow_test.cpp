@@ -148,6 +148,15 @@ TEST_F(OnlineFlow, AnOpponentWhoGoesBeforeTheKickOffLeavesAMessageOnHome) {
   game.TakeErrors();
 }
 
+TEST_F(OnlineFlow, WhoGivesUpHimselfIsNotToldThatTheOpponentHasLeft) {
+  Meet();
+  ASSERT_TRUE(UntilShown("Kickoff is near"));
+  game.Play(R"(tap "Cancel"
+               menu
+               wait 2)");
+  EXPECT_FALSE(game.Sees("m_closeResponsePopupButton"));
+}
+
 class LongOnlineMatch : public OnlineFlow {
  protected:
   LongOnlineMatch() : OnlineFlow(100) {}
@@ -165,6 +174,16 @@ TEST_F(LongOnlineMatch, EmotesCrossAndLeavingLeadsHome) {
   game.Play("tap PlayButton\nuntil \"Finding an opponent\"");
 }
 
+TEST_F(LongOnlineMatch, AMatchThatIsLostIsExplainedOnHomeWithoutItsBanners) {
+  ASSERT_TRUE(UntilShown("VS"));
+  services::Hub& hub = *ClientProgram::Get().Services().HostedHub();
+  for (const auto& team : MatchHelpers::GetMatch()->Teams()) hub.CutLinks(team->Members()[0]->UserId());
+  ASSERT_TRUE(UntilShown("The match has ended: the connection to it was lost."));
+  EXPECT_FALSE(game.Shows("VS"));
+  game.Play("tap m_closeResponsePopupButton\nmenu");
+  game.TakeErrors();
+}
+
 TEST_F(LongOnlineMatch, ARestartLeadsBackIntoItWithHandAndStaminaBars) {
   const std::string id = MatchHelpers::GetMatch()->MatchID();
   Pass(2);
@@ -174,6 +193,7 @@ TEST_F(LongOnlineMatch, ARestartLeadsBackIntoItWithHandAndStaminaBars) {
   ASSERT_TRUE(Until([this] { return game.Sees("MatchMenuButton"); }));
   game.TakeErrors();
   Pass(1);
+  EXPECT_FALSE(game.Shows("VS"));
   EXPECT_EQ(MatchHelpers::GetMatch()->MatchID(), id);
   EXPECT_TRUE(game.Sees("RealHand/Card1"));
   std::set<const Unit*> withBar;
