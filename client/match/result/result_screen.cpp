@@ -67,7 +67,7 @@ DEFINE_FIELDS(ZarnMatchResultUI, MatchResultUI, m_userAvatar, m_rivalAvatar, m_u
               m_ftueResultEvent, m_tutorialExitButtonEvent, m_handOffset, m_buttonTransparency,
               m_activateExitBtnOnStart, m_victoryTagNameBackgroundVFX, m_defeatTagNameBackgroundVFX,
               m_matchResultAnimation, m_shareButton, m_emotesButton, m_emoteButtonCounterUIElements, m_opponentRematchY,
-              m_playerRematchY);
+              m_playerRematchY, m_backKey);
 
 void ZarnMatchResultUI::OnWake() {
   for (const Ref<Object>& banner : {m_opponentRematchRequest, m_playerRematchRequest, m_opponentCantRematch}) {
@@ -81,7 +81,6 @@ void ZarnMatchResultUI::OnStart() {
   SDK::Core& core = Match().GetCore();
   if (ZarnInfoHolder* info = ZarnInfoHolder::Instance()) info->WasInMatch = true;
   OnTap(m_exitButton, *this, [this] { ExitMatch(); });
-  OnTap(m_rematchButton, *this, [this] { Rematch(); });
   OnTap(m_shareButton, *this, [this] { ShareScreenshot(); });
   if (m_remainingRematchLabel && TutorialUtils::OnFtue()) {
     m_remainingRematchLabel->GetObject().Parent()->SetActive(false);
@@ -98,7 +97,7 @@ void ZarnMatchResultUI::OnStart() {
   UpdateResultsVfx();
   SetResultSoundState();
   SetShown(m_exitButton, true);
-  SetButtonInteractable(m_exitButton, HasResult() || MatchHelpers::IsReplay() || m_activateExitBtnOnStart);
+  SetMayExit(HasResult() || MatchHelpers::IsReplay() || m_activateExitBtnOnStart);
   SetShown(m_shareButton, !IsTutorialRunning());
   RegisterTutorialHandler<IShowTrophiesMatchInResultUI>(*this);
 }
@@ -185,7 +184,7 @@ void ZarnMatchResultUI::OnMatchRewards() {
   }
 
   MatchResultUI::OnMatchRewards();
-  SetButtonInteractable(m_exitButton, true);
+  SetMayExit(true);
   if (m_rematchButton) SetButtonInteractable(m_rematchButton, m_rematchButton->interactable);
   SetText(m_remainingRematchLabel, ZarnLoc::GetRemainingMatchesText(RemainingMatches()));
   SetShown(m_remainingRematchLabel, true);
@@ -296,7 +295,7 @@ engine::Tween ZarnMatchResultUI::MoveRematchBanner(Object& banner, float destina
 }
 
 Routine ZarnMatchResultUI::PrepareRematch() {
-  SetButtonInteractable(m_exitButton, false);
+  SetMayExit(false);
   SetButtonInteractable(m_statsButton, false);
   SetShown(m_RematchTitle, true);
   SetShown(m_versusTitle, false);
@@ -339,6 +338,11 @@ void ZarnMatchResultUI::SetEnableEmotesButton(bool enable) { SetShown(m_emotesBu
 void ZarnMatchResultUI::SetEmoteCounterUIVisibility(bool show) {
   SetShown(m_emoteButtonCounterUIElements, show);
   if (IsTutorialRunning()) SetShown(m_shareButton, false);
+}
+
+void ZarnMatchResultUI::SetMayExit(bool mayExit) {
+  SetButtonInteractable(m_exitButton, mayExit);
+  SetShown(m_backKey, mayExit);
 }
 
 void ZarnMatchResultUI::SetButtonInteractable(const Ref<Button>& button, bool interactable) const {

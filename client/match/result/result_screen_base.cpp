@@ -41,7 +41,11 @@ void MatchResultUI::OnStart() {
   UpdateResult();
 
   OnTap(m_shareReplayButton, *this, [this] { OnCopyMatchReplayToClipboard(); });
-  OnTap(m_rematchButton, *this, [this] { ShowPlayerRematchRequestSignal(); });
+  OnTap(m_rematchButton, *this, [this] {
+    Rematch();
+    const bool isAsked = Match().State() == SDK::MatchController::EState::RematchRequest;
+    isAsked ? ShowPlayerRematchRequestSignal() : ShowOpponentCantPlayAgainWarning();
+  });
   if (m_rematchButton) m_rematchButton->interactable = false;
   SetShown(m_exitButton, false);
   SetShown(std::vector{m_opponentRematchRequest, m_playerRematchRequest, m_opponentCantRematch}, false);
