@@ -82,7 +82,7 @@ Value ToJson(const std::optional<TickInput>& input) {
   if (!input) return {};
   Value json = Value::Map({{"Tick", input->tick}, {"PlayerIndex", input->playerIndex}});
   Write(json, "Rpc", input->rpc);
-  Write(json, "DataArray", input->dataArray);
+  Write(json, "DataArray", input->dataArray.value_or(Bytes()));  // a reader warns of each that is missing
   json.Set("DataLength", input->dataLength);
   json.Set("Flags", static_cast<std::int32_t>(input->flags));
   return json;
