@@ -113,13 +113,31 @@ float Notes::Length() const {
   return length;
 }
 
+void Notes::Stretch(float factor) {
+  for (Note& note : notes) note.seconds *= factor;
+}
+
 bool FromText(std::string_view text, Notes& notes) {
   notes.notes.clear();
+  std::vector<std::size_t> groups;  // where each open one begins
   for (std::string_view word : base::Split(text, ' ')) {
     if (word.empty()) continue;
+    if (word == "(") {
+      groups.push_back(notes.notes.size());
+      continue;
+    }
+    if (word.starts_with(")x")) {
+      long long times = 0;
+      if (groups.empty() || !FromText(word.substr(2), times) || times < 1) return false;
+      const std::vector<Notes::Note> group(notes.notes.begin() + static_cast<std::ptrdiff_t>(groups.back()),
+                                           notes.notes.end());
+      groups.pop_back();
+      while (--times > 0) notes.notes.insert(notes.notes.end(), group.begin(), group.end());
+      continue;
+    }
     std::size_t colon = word.find(':');
-    double seconds = 0;
-    if (colon == word.npos || !FromText(word.substr(colon + 1), seconds) || seconds <= 0) return false;
+    double seconds = 1;
+    if (colon != word.npos && (!FromText(word.substr(colon + 1), seconds) || seconds <= 0)) return false;
     Notes::Note note{{}, static_cast<float>(seconds)};
     for (std::string_view name : base::Split(word.substr(0, colon), '+')) {
       if (name == "-") continue;
@@ -129,7 +147,7 @@ bool FromText(std::string_view text, Notes& notes) {
     }
     notes.notes.push_back(std::move(note));
   }
-  return true;
+  return groups.empty();
 }
 
 Asset<AudioClip> MakeClip(std::string name, std::vector<Tune> tunes) {

@@ -34,7 +34,8 @@ class AudioClip {
   mutable Samples m_samples;
 };
 
-// "A5:0.03 C4+E4+G4:0.5 -:0.1": names that sound together, and how long; "-" rests.
+// "A5:0.03 C4+E4+G4:0.5 -:0.1": names that sound together, and how long, 1 when it is not said; "-" rests. What stands
+// in "( … )x4" sounds four times.
 struct Notes {
   struct Note {
     std::vector<float> pitches;  // per second
@@ -42,6 +43,7 @@ struct Notes {
   };
   std::vector<Note> notes;
   float Length() const;
+  void Stretch(float factor);
 };
 bool FromText(std::string_view text, Notes& notes);
 

@@ -8,6 +8,8 @@ const bool SoundBank::s_known = AddType<SoundBank>("SoundBank");
 
 void SoundBank::OnLoaded() {
   for (Sound& sound : sounds) {
+    sound.tune.notes.Stretch(sound.beat);
+    for (Tune& tune : sound.tunes) tune.notes.Stretch(sound.beat);
     sound.clip = sound.file;
     if (sound.clip) continue;
     std::vector<Tune> tunes = sound.tunes;

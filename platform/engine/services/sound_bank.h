@@ -3,6 +3,7 @@
 //
 //   <SoundBank>
 //     <clip name="click" wave="triangle" notes="A5:0.03 E6:0.05" release="0.05"/>
+//     <clip name="march" beat="0.25"> <track notes="( C3:2 G2 )x8"/> <track wave="noise" notes="( - C9:2 )x8"/> </clip>
 //     <clip name="crowd" file="sounds/crowd.ogg"/>
 //     <event name="PlayMusic" play="menu" bus="Music" loop="true">
 //       <case group="MusicTrackName" is="Rampage" play="match"/>
@@ -27,9 +28,10 @@ class SoundBank : public DataAsset {
     Tune tune;                // without a file
     std::vector<Tune> tunes;  // sound together with it
     float volume = 1;
+    float beat = 1;  // seconds that a note of length 1 lasts
     void Describe(Fields& fields) {
-      fields("name, file, wave, notes, release, volume, track", name, file, tune.wave, tune.notes, tune.release, volume,
-             tunes);
+      fields("name, file, wave, notes, release, volume, beat, track", name, file, tune.wave, tune.notes, tune.release,
+             volume, beat, tunes);
     }
     Asset<AudioClip> clip;
   };
@@ -51,7 +53,8 @@ class SoundBank : public DataAsset {
   struct Parameter {
     std::string name, bus;
     float value = 100;
-    RECORD(name, bus, value)
+    float glide = 0;  // seconds in which the ear follows most of a change
+    RECORD(name, bus, value, glide)
   };
 
   void Describe(Fields& fields) override { fields("clip, event, parameter", sounds, events, parameters); }

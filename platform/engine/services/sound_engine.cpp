@@ -35,6 +35,9 @@ SoundEngine& SoundEngine::Get() {
 void SoundEngine::Run(FrameStep step) {
   if (step != FrameStep::Present) return;
   float passed = Time().realStep;
+  for (const auto& bank : banks) {
+    for (const auto& parameter : bank->parameters) Glide(parameter, passed);
+  }
   std::erase_if(m_sources, [&](const std::weak_ptr<Voice>& source) {
     auto voice = source.lock();
     if (voice) voice->Advance(passed);
@@ -146,6 +149,13 @@ void SoundEngine::ChangeAll(std::string_view group, std::string_view state) {
   }
 }
 
+void SoundEngine::Glide(const SoundBank::Parameter& parameter, float seconds) {
+  if (parameter.glide <= 0) return;
+  const float value = GetParameter(parameter.name);
+  float& heard = m_gliding.try_emplace(parameter.name, value).first->second;
+  heard += (value - heard) * std::min(1.0f, 2 * seconds / parameter.glide);
+}
+
 // Of the bank that plays, and of all others: each parameter counts once.
 float SoundEngine::BusLevel(const SoundBank& playing, std::string_view bus) const {
   float level = 1;
@@ -154,7 +164,8 @@ float SoundEngine::BusLevel(const SoundBank& playing, std::string_view bus) cons
     for (const auto& parameter : bank.parameters) {
       if (parameter.bus != bus || std::ranges::count(counted, parameter.name)) continue;
       counted.push_back(parameter.name);
-      level *= GetParameter(parameter.name) / 100;
+      auto gliding = m_gliding.find(parameter.name);
+      level *= (gliding != m_gliding.end() ? gliding->second : GetParameter(parameter.name)) / 100;
     }
   };
   count(playing);

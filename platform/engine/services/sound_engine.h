@@ -50,6 +50,7 @@ class SoundEngine : public Module {
   const SoundBank::Sound* Choose(const Playing& each) const;
   void Change(Playing& each, float seconds);  // to what it should play now
   void ChangeAll(std::string_view group, std::string_view state);
+  void Glide(const SoundBank::Parameter& parameter, float seconds);
   float BusLevel(const SoundBank& playing, std::string_view bus) const;
   void WarnOnce(std::string_view name);
   template <class F>
@@ -58,6 +59,7 @@ class SoundEngine : public Module {
   std::map<std::string, std::string, std::less<>> m_states;
   std::vector<Switch> m_switches;  // of one object; they win over the state
   std::map<std::string, float, std::less<>> m_parameters;
+  std::map<std::string, float, std::less<>> m_gliding;  // what is heard of those that glide
   std::vector<std::weak_ptr<Voice>> m_sources;
   std::set<std::string> m_warned;
   std::uint32_t m_lastId = 0;

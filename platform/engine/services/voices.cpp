@@ -72,6 +72,14 @@ void Voice::Start() {
   m_channel = Mix_PlayChannel(-1, m_chunk, m_loop ? -1 : 0);
 }
 
+bool Voice::IsOnItsChannel() const { return m_channel >= 0 && Mix_GetChunk(m_channel) == m_chunk; }
+
+// The loudspeakers take their sound in blocks and are behind the game's clock, so they are asked for what they play.
+bool Voice::HasPlayed() const {
+  if (m_channel >= 0) return !IsOnItsChannel() || !Mix_Playing(m_channel);
+  return m_played >= m_clip->Length();
+}
+
 // Ends what still plays of it, and nothing else: the channel may have another voice by now.
 Voice::~Voice() {
   if (m_chunk) Mix_FreeChunk(m_chunk);
@@ -85,10 +93,13 @@ void Voice::FadeOut(float seconds) {
 }
 
 void Voice::Advance(float seconds) {
-  m_played += seconds;
   m_fade = std::clamp(m_fade + m_fadeSpeed * seconds, 0.0f, 1.0f);
-  if (g_isHeard && !m_chunk && m_clip->IsMade()) Start();
-  if (m_channel >= 0 && Mix_GetChunk(m_channel) == m_chunk) {
+  if (g_isHeard && !m_chunk) {
+    if (!m_clip->IsMade()) return;
+    Start();
+  }
+  m_played += seconds;
+  if (IsOnItsChannel()) {
     Mix_Volume(m_channel, static_cast<int>(std::clamp(Level(), 0.0f, 1.0f) * MIX_MAX_VOLUME + 0.5f));
     Mix_VolumeChunk(m_chunk, MIX_MAX_VOLUME);
   }

@@ -19,12 +19,14 @@ class Voice {
 
   const Asset<AudioClip>& Clip() const { return m_clip; }
   float Level() const { return m_fade * m_volume(); }
-  bool HasEnded() const { return m_isEnding ? m_fade <= 0 : !m_loop && m_played >= m_clip->Length(); }
+  bool HasEnded() const { return m_isEnding ? m_fade <= 0 : !m_loop && HasPlayed(); }
   void FadeOut(float seconds);  // and end
   void Advance(float seconds);
 
  private:
   void Start();
+  bool IsOnItsChannel() const;
+  bool HasPlayed() const;
 
   Asset<AudioClip> m_clip;
   std::function<float()> m_volume;

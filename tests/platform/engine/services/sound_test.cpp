@@ -149,7 +149,7 @@ TEST_F(ContentFolder, SoundBanksNameNotesAndFiles) {
   Write("bank.xml", R"(<SoundBank>
       <clip name="tap" wave="triangle" notes="A5:0.03 E6:0.05" release="0.05" volume="0.5"/>
       <clip name="crowd" file="sounds/quiet"/>
-      <clip name="song"> <track wave="saw" notes="C3:2"/> <track notes="C5+E5:1 -:2"/> </clip>
+      <clip name="song" beat="0.5"> <track wave="saw" notes="C3:2"/> <track notes="C5+E5:2 ( - )x4"/> </clip>
       <event name="PlayMusic" play="song" bus="Music" loop="true"> <case group="State" is="Menu" play="tap"/> </event>
       <event name="PlayCrowd" play="crown"/>
       <parameter name="MusicVolume" bus="Music"/>
@@ -168,7 +168,10 @@ TEST_F(ContentFolder, SoundBanksNameNotesAndFiles) {
 TEST(AudioClip, IsMadeOfNotes) {
   Notes notes;
   EXPECT_FALSE(FromText("H4:1", notes));
-  EXPECT_FALSE(FromText("A4", notes));
+  EXPECT_FALSE(FromText("A4:x", notes));
+  EXPECT_FALSE(FromText("( A4", notes));
+  EXPECT_FALSE(FromText("A4 )x2", notes));
+  EXPECT_EQ(Of("E4 ( A4 ( - C5:2 )x2 )x3").Length(), 1 + 3 * (1 + 2 * 3));
   Tune tune{Tune::Wave::square, Of("A4:0.5 -:0.25 C#5+Eb3:0.25"), 0.01f, 1};
   auto clip = MakeClip("tune", {tune});
   EXPECT_FLOAT_EQ(clip->Length(), 1);
