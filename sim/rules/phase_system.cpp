@@ -118,6 +118,7 @@ void GamePhaseSystem::StartHalfTime(Frame& f) {
   f.Raise<EventPlayCheer>(TeamNumber(data.teamsData[0].team), CheerSystem::Large);
   f.Raise<EventPlayCheer>(TeamNumber(data.teamsData[1].team), CheerSystem::Medium);
   f.Raise<EventOnHalftime>();
+  HidePlayDecision(f);  // it may have come between two downs
   f.Raise<EventShowHalfTimeUI>(PlayPhaseMessage::HalfTime, showTime);
 
   state.stopType = StopPlayType::None;

@@ -186,7 +186,9 @@ void ZarnMatchResultUI::OnMatchRewards() {
   MatchResultUI::OnMatchRewards();
   SetMayExit(true);
   if (m_rematchButton) SetButtonInteractable(m_rematchButton, m_rematchButton->interactable);
-  SetText(m_remainingRematchLabel, ZarnLoc::GetRemainingMatchesText(RemainingMatches()));
+  const bool opponentHasLeft = m_opponentCantRematch && m_opponentCantRematch->ActiveSelf();
+  SetText(m_remainingRematchLabel,
+          MatchHelpers::IsReplay() || opponentHasLeft ? "" : ZarnLoc::GetRemainingMatchesText(RemainingMatches()));
   SetShown(m_remainingRematchLabel, true);
   ReportToTutorial();
 }

@@ -4,7 +4,6 @@
 #include "client/match/stage/conversions.h"
 #include "client/match/stage/quantum_helper.h"
 #include "client/match/underlays/with_hand.h"
-#include "sdk/match/match_team.h"
 #include "sim/schema/frame.h"
 #include "sim/units/play_field.h"
 
@@ -38,7 +37,7 @@ void DeploymentAreaVisualizer::OnSingletonAwake() {
     hand.EventShowPreview.Add(*this, [this](const SDK::CardTemplate*, Vec3) { ShowDeploymentAreas(true); });
     hand.EventCardSelected.Add(*this, [this](int) { ShowDeploymentAreas(true); });
     hand.EventHidePreview.Add(*this, [this, &hand] {
-      if (!hand.SelectedCard() || !hand.Member() || hand.Member()->SelectedCardIdx() == -1) ShowDeploymentAreas(false);
+      if (!hand.SelectedCard()) ShowDeploymentAreas(false);
     });
   });
 }
