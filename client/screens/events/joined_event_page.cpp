@@ -96,15 +96,17 @@ void ZarnEventsUIEventInfo::ShowStepProgress() {
   for (int step = 1; step <= last; ++step) GetStepContainer(step)->SetProgress();
 }
 
-// Between the last step that is reached and the next, by the next one's share of its goal.
+// Between the last step that is reached and the next, by the next one's share of its goal; where statistics add up over
+// the steps, at the last.
 void ZarnEventsUIEventInfo::SetProgressBarPosition() {
   const int completed = GetCompletedSteps();
   const ZarnEventsUIPreviewStepItem* next = GetStepContainer(completed + 1);
   if (!next) return m_slider->SetValue(m_slider->maximum);
-  if (completed == 0 || m_eventDefinition->accumulateStats) return m_slider->SetValue(0);
+  if (completed == 0) return m_slider->SetValue(0);
 
   const float halfStep = next->GetRect()->Width() / 2;
   const float from = GetBarProgress(completed) + halfStep - m_stepOffset;
+  if (m_eventDefinition->accumulateStats) return m_slider->SetValue(from);
   const float to = GetBarProgress(completed + 1) - halfStep - m_stepOffset;
   const float share = next->GetObjective() > 0 ? next->GetCurrentProgress() / next->GetObjective() : 1;
   m_slider->SetValue(std::lerp(from, to, std::clamp(share, 0.0f, 1.0f)));

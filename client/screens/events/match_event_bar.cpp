@@ -10,6 +10,11 @@
 #include "sim/schema/frame.h"
 
 namespace Kalvon::ZarnVorda {
+namespace {
+
+constexpr float kCornerScale = 0.4f;  // of the counter
+
+}  // namespace
 
 // ---- A condition
 
@@ -180,9 +185,12 @@ void ZarnEventsUIEventProgressInGame::OnShowPlayPhaseUI() {
 
 // ---- The counter
 
+// In its corner at once: the middle is for the match's announcements.
 void ZarnEventsUIEventProgressInGame::VFXStartupAnimation() {
+  m_elementHolders->SetParent(*m_topLeftPositionHolder);
+  m_elementHolders->SetLocalScale(Vec3(kCornerScale));
+  m_elementHolders->GetRect()->SetAnchoredPosition(Vec2(0));
   engine::FadeTo(*m_laurelGroup, 1, m_animDuration).SetEase(m_animEase);
-  engine::FadeTo(*m_barGroup, 1, m_animDuration).SetEase(m_animEase).OnEnd([this] { AutoHideBar(2); });
 }
 
 void ZarnEventsUIEventProgressInGame::VFXSetElementsPosition(Object& target, std::function<void()> onComplete,
@@ -190,7 +198,7 @@ void ZarnEventsUIEventProgressInGame::VFXSetElementsPosition(Object& target, std
   if (m_elementHolders->Parent() == &target) return;
   m_elementHolders->SetParent(target);
   const auto intoTheCorner = [=, this] {
-    VFXHideProgressStepsBar([=, this] { MoveElements(0.4f).OnEnd([=] { RunIfSet(onComplete); }); });
+    VFXHideProgressStepsBar([=, this] { MoveElements(kCornerScale).OnEnd([=] { RunIfSet(onComplete); }); });
   };
   const auto intoSight = [=, this] { MoveElements(1).OnEnd([=, this] { VFXShowProgressStepsBar(onComplete); }); };
   const bool isCorner = &target == m_topLeftPositionHolder.Get();

@@ -101,6 +101,7 @@ Task<> ZarnInboxMessageUIAdmin::SetMessage(Message message) {
   m_chestReward = reward->RewardId();
   ShowPreview(m_chestReward.empty() ? ContentOfCurrencies(reward->contents)
                                     : BundleUtils::Instance().GetChestOrBundleContent(m_chestReward));
+  m_chestReward = BundleUtils::Instance().TryConvertBundleIdToChestId(m_chestReward).value_or(m_chestReward);
 }
 
 Task<SDK::ItemCollectionResult> ZarnInboxMessageUIAdmin::ClaimReward() {

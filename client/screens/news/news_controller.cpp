@@ -136,6 +136,7 @@ void TitleNewsController::ElementMainButtonPressed(TitleNewsUIElement& view) {
     }
   }
   Run(ForceRebuildLayoutImmediate(titleNewsRoot->GetRect()));
+  if (ScrollView* list = titleNewsRoot->GetAbove<ScrollView>()) list->SetVerticalPosition(1);
 }
 
 void TitleNewsController::ElementCloseButtonPressed(TitleNewsUIElement&) { base::Detach(LoadTitleNews()); }

@@ -125,7 +125,9 @@ Task<> ZarnTimedLoginUI::FillCycle(bool) {
   co_await ChooseChaseStep();
   if (m_firstTimeOpen) {
     co_await LoadAndOpenInfoPopup();
-  } else if (!m_waiting && IsBeingShown()) {
+  } else if (m_waiting) {
+    FillSteps(false);  // the language may be another one by now
+  } else if (IsBeingShown()) {
     ClaimImmediatelyIfHasNoInfo();
   }
 }

@@ -115,7 +115,7 @@ void ZarnClanChatMessageUIElementAdminPinned::SetContent(const std::string& mess
   }
   SocialTools::ShowWritten(m_txtTitle, title);
   SetShown(m_txtTitle, !title.empty());
-  SocialTools::ShowWritten(txtMessage, text);
+  SocialTools::ShowLines(txtMessage, text, 12);
 }
 
 // ---- Emojis

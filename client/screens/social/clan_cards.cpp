@@ -66,7 +66,7 @@ DEFINE_FIELDS(ClanInfoUI, Component, m_clanIcon, m_clanNameText, m_leaguesMember
 void ClanInfoUI::Setup(std::shared_ptr<SDK::Clan> clan) {
   m_clan = std::move(clan);
   SocialTools::ShowWritten(m_clanNameText, m_clan->Name());
-  SocialTools::ShowWritten(m_clanDescriptionText, m_clan->Description());
+  SocialTools::ShowLines(m_clanDescriptionText, m_clan->Description(), 4);
   ShowNumbers(*m_clan, SDK::LoadedGameData().general.leaguesMemberCountCap);
   if (m_clanIcon) m_clanIcon->sprite = UnityCore::Instance()->GetClanIcon(m_clan.get());
 }

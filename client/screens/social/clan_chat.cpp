@@ -5,6 +5,7 @@
 #include "client/screens/social/card_requests.h"
 #include "client/screens/social/chat_donation.h"
 #include "client/screens/social/clan_cards.h"
+#include "client/screens/social/clan_screen.h"
 #include "client/screens/social/donation_list.h"
 #include "client/screens/social/social_tools.h"
 #include "client/ui/common/ui_items.h"
@@ -299,16 +300,20 @@ void ClanChatUIController::OnSendNewAdminMessageClicked() {
   base::Detach(SendNewAdminMessage(m_chatAdminTextInput->GetText()));
 }
 
-Task<> ClanChatUIController::SendNewAdminMessage(std::string text) {
-  if (base::IsBlank(text)) co_return;
+// A refused text stays, to be mended and sent again.
+Task<bool> ClanChatUIController::SendNewAdminMessage(std::string text) {
+  if (base::IsBlank(text)) co_return false;
   m_chatAdminSendMessageButton->interactable = false;
-  m_chatAdminTextInput->SetText("");
   base::OnExit sent([button = m_chatAdminSendMessageButton] {
     if (button) button->interactable = true;
   });
   const SDK::ChatCallResult result = co_await ClanChatClient().SendClanAdminMessage(text);
-  if (result.Ok()) Logger::Log("Admin message: {} sent!", SocialTools::Readable(text));
+  if (result.Ok()) {
+    Logger::Log("Admin message: {} sent!", SocialTools::Readable(text));
+    if (m_chatAdminTextInput) m_chatAdminTextInput->SetText("");
+  }
   TellPlayer(result.Ok() ? TextOfSentAdminMessage(text) : TextOfSendError(result.errorMsg));
+  co_return result.Ok();
 }
 
 void ClanChatUIController::BuildEmojiBar() {
@@ -397,11 +402,15 @@ std::string ZarnClanChatUIController::TextOfSendError(const std::string& error) 
   return TextOfFailure(error);
 }
 
-Task<> ZarnClanChatUIController::SendNewAdminMessage(std::string text) {
+Task<bool> ZarnClanChatUIController::SendNewAdminMessage(std::string text) {
   const std::string title = m_titleAdminTextInput ? m_titleAdminTextInput->GetText() : "";
   if (!title.empty()) text = title + kTitleMessageSeparator + text;
-  co_await ClanChatUIController::SendNewAdminMessage(text);
+  const bool wasSent = co_await ClanChatUIController::SendNewAdminMessage(text);
+  if (!wasSent) co_return false;
   if (m_titleAdminTextInput) m_titleAdminTextInput->SetText("");
+  auto* window = dynamic_cast<ZarnClanInspectUI*>(ClanInspectBaseUI::Instance());
+  if (window) window->ClosePinnedMessagePopup();
+  co_return true;
 }
 
 std::string ZarnClanChatUIController::TextOfSentAdminMessage(const std::string& text) const {

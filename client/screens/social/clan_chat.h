@@ -58,7 +58,7 @@ class ClanChatUIController : public Component {
 
   virtual void CheckInput() { m_ChatSendMessageButton->interactable = !m_isSending; }
   virtual std::string TextOfSendError(const std::string& error) const { return error; }
-  virtual Task<> SendNewAdminMessage(std::string text);
+  virtual Task<bool> SendNewAdminMessage(std::string text);  // false when it was refused
   virtual std::string TextOfSentAdminMessage(const std::string& /*text*/) const { return "Message sent!"; }
   Task<> SendEmojiMessageTask(int emojiIndex);
 
@@ -139,7 +139,7 @@ class ZarnClanChatUIController : public ClanChatUIController {
   void CreateAdminPinnedMessageObject(const SDK::ChatMessage& message) override;
 
   std::string TextOfSendError(const std::string& error) const override;
-  Task<> SendNewAdminMessage(std::string text) override;
+  Task<bool> SendNewAdminMessage(std::string text) override;
   std::string TextOfSentAdminMessage(const std::string& text) const override;
 
   Ref<engine::TextInput> m_titleAdminTextInput;

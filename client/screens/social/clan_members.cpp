@@ -168,6 +168,8 @@ void ZarnClanMembersUIController::TurnPage(int by) {
   UpdatePagesComponents();
   CleanClanMembers();
   UpdateItems();
+  ScrollView* view = by != 0 ? m_clanMemberContent->GetAbove<ScrollView>() : nullptr;
+  if (view) view->SetVerticalPosition(1);
 }
 
 void ZarnClanMembersUIController::UpdatePagesComponents() {

@@ -70,12 +70,12 @@ class ClanMembersUIController : public Component {
 
   std::shared_ptr<SDK::Clan> m_clan;
   std::vector<SDK::ClanMember> m_membersList;
+  Ref<Object> m_clanMemberContent;
 
  private:
   Task<> ShowOwnClan();
   bool IsClanAlreadyLoaded(const SDK::Clan& newClan) const;
 
-  Ref<Object> m_clanMemberContent;
   Ref<ClanMemberItemBase> m_itemTemplate;
   std::vector<Ref<ClanMemberItemBase>> m_clanMembers;
   OnlineStatusPoll m_onlineStatus;

@@ -8,6 +8,7 @@
 #include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/json_tools.h"
+#include "platform/base/utf8.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/social/clan.h"
 #include "sdk/social/signed_in.h"
@@ -15,6 +16,8 @@
 
 namespace Kalvon::ZarnVorda {
 namespace {
+
+constexpr std::size_t kShortestName = 3;  // as the server has it; the input ends at its longest
 
 std::vector<int> TrophyRequirementSteps() {
   const base::Value& data = SDK::LoadedGameData().sourceData;
@@ -129,15 +132,14 @@ Task<> ZarnCreateClanUI::CreateClanAsync() {
     TellOfField(m_avatarError, ZarnLoc::GetTranslationOrDefault("Social/form_league_avatar"));
   } else if (GetNameText().empty()) {
     TellOfField(m_nameError, RequiredFieldText("Social/form_league_name"));
+  } else if (base::Utf8Length(GetNameText()) < kShortestName) {
+    TellOfField(m_nameError, ZarnLoc::GetTranslationOrDefault("Social/form_league_name") + ": " +
+                                 ZarnLoc::GetTranslationOrDefault("Social/form_name_placeholder"));
   } else if (GetDescriptionText().empty()) {
     TellOfField(m_descriptionError, RequiredFieldText("Social/form_description"));
   } else {
     co_await CreateClanUI::CreateClanAsync();
   }
-}
-
-void ZarnCreateClanUI::ShowProfanityFilterError() {
-  TellOfField(m_nameError, ZarnLoc::GetError(ZarnLoc::kErrorProfanityFilterLeague));
 }
 
 // The backend's own words are English, and never shown.

@@ -43,7 +43,6 @@ class ZarnCreateClanUI : public ZarnClanFormOf<CreateClanUI> {
   void OnWake() override;
   void CleanInputFields() override;
   void OnTapped(const std::string& id, engine::Asset<Sprite> sprite) override;
-  void ShowProfanityFilterError() override;
   void OnFailCreateClan(const SDK::Clan& clan, SDK::ResponseCode responseCode, const std::string& error) override;
 
   Ref<Image> m_defaultLogo;                                  // while no badge is chosen

@@ -45,6 +45,19 @@ void ShowWritten(const Ref<Text>& label, std::string_view text) {
   label->text = Readable(text);
 }
 
+void ShowLines(const Ref<Text>& label, std::string_view text, int most) {
+  if (!label) return;
+  std::string lines;
+  for (std::string_view line : base::Split(text, '\n')) {
+    const std::string readable = Readable(line);
+    if (base::IsBlank(readable)) continue;
+    if (!lines.empty()) lines += --most > 0 ? '\n' : ' ';
+    lines += readable;
+  }
+  label->markup = false;
+  label->text = lines;
+}
+
 void ShowCountry(const Ref<Text>& label, std::string_view country) {
   const std::string term = ZarnLoc::GetCountryNameKey(country);
   SetText(label, "");

@@ -13,7 +13,9 @@ namespace Kalvon::ZarnVorda::SocialTools {
 // What another player wrote, as one paragraph: without control characters and marks that turn the writing direction.
 std::string Readable(std::string_view text);
 std::string InMarkup(std::string_view text);  // the same for a label that reads markup, where it opens no tag
-void ShowWritten(const Ref<Text>& label, std::string_view text);     // nothing without the label
+void ShowWritten(const Ref<Text>& label, std::string_view text);  // nothing without the label
+// The lines as they were typed; what is too much follows the last.
+void ShowLines(const Ref<Text>& label, std::string_view text, int most);
 void ShowCountry(const Ref<Text>& label, std::string_view country);  // one that the game does not know is left out
 std::string TimeAgo(std::int64_t unixTimeStamp);
 

@@ -151,7 +151,7 @@ TEST_F(ClanPage, TheFormsKeepWhatWasTypedUntilTheClanIsFoundedOrSaved) {
   EXPECT_EQ(std::pair(clan.IsPublic(), clan.TrophyJoinRequirement()), std::pair(false, 100));
 
   game.Play(
-      "tap AdminTab\ntap m_descriptionInputField\ntype , jerk\ntap m_saveBtn\nuntil \"Choose another\"\ntap \"OK\"");
+      "tap AdminTab\ntap m_descriptionInputField\ntype , jerk\ntap m_saveBtn\nuntil \"Choose other\"\ntap \"OK\"");
   game.TakeErrors();
   EXPECT_EQ(Typed("m_descriptionInputField"), "Up late, jerk");
   game.Find("m_descriptionInputField").Get<engine::TextInput>()->SetText("Up early");
