@@ -2,6 +2,7 @@
 
 #include "platform/base/clock.h"
 #include "platform/base/logger.h"
+#include "platform/base/main_queue.h"
 #include "platform/services/backend.h"
 #include "platform/services/services.h"
 #include "sdk/backend/service_errors.h"
@@ -9,6 +10,13 @@
 #include "sdk/core/core_config.h"
 
 namespace Kalvon::SDK {
+
+// As long as there has been no answer at all, the device's clock counts.
+static base::Task<> SyncronizeLater(Clock& clock) {
+  constexpr std::int64_t PauseMs = 1000;
+  co_await base::MainQueue::Delay(PauseMs);
+  co_await clock.SyncronizeClockAsync();
+}
 
 Clock::Clock(Core& core) : m_core(core) {
   base::SetServerTime([this] { return Time(); });
@@ -30,6 +38,7 @@ base::Task<> Clock::SyncronizeClockAsync() {
   services::Outcome<std::int64_t> time = co_await m_core.Services().Players().GetTime();
   if (PlayFabErrorHandler::CheckPlayFabErrorAndLogDescription(time, "Sync clock")) {
     base::Logger::LogWarning("couldn't get server time");
+    if (!m_leadOverSteadyClock) base::Detach(SyncronizeLater(*this));
     co_return;
   }
   m_leadOverSteadyClock = time.Result() - base::SteadyNow();

@@ -233,6 +233,22 @@ TEST(Running, KeepsTheServersTimeAndAsksAgainWhenTheFocusReturns) {
   EXPECT_NEAR(game->Clock()->Time().milliseconds - ServerTime, 3000, 130);
 }
 
+TEST(Running, AsksForTheServersTimeUntilThereHasBeenOneAnswer) {
+  constexpr std::int64_t ServerTime = 1'700'000'000'000;
+  StartedGame game({.start = false});
+  int asked = 0;
+  game.intercept = [&](const services::Request& request) {
+    if (request.operation != "GetTime") return Answered();
+    return ++asked < 3 ? Answered(services::MakeError(services::ErrorCode::ConnectionError, "lost"))
+                       : Answered(Value(ServerTime));
+  };
+  game.Start();
+  game.Run(5000);
+  game.TakeErrors();
+  EXPECT_EQ(asked, 3);
+  EXPECT_LT(game->Clock()->Time().milliseconds - ServerTime, 10'000);
+}
+
 TEST(Running, FollowsUpdatedGameDataAndKeepsTheOldRowsAlive) {
   StartedGame game;
   const GameData* before = game->GameData();
