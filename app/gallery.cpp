@@ -359,7 +359,7 @@ Gallery& OpenGallery(const Arguments& arguments, const std::function<void()>& st
 int Show(const Arguments& arguments) {
   if (arguments.screenshot.empty() && arguments.look.empty() && arguments.script.empty()) {
     Options options;
-    options.size = arguments.size.value_or(options.size);
+    options.size = arguments.size.value_or(IVec2(0));
     Engine engine(options);
     OpenGallery(arguments, [&] { engine.Step(0.01); });
     return engine.Run();

@@ -6,6 +6,7 @@
 #include <fstream>
 #include <iostream>
 #include <span>
+#include <thread>
 
 #include "client/app/core/client_program.h"
 #include "client/app/core/game_script.h"
@@ -13,9 +14,14 @@
 #include "game/match/house_opponents.h"
 #include "game/start/app_start.h"
 #include "platform/base/clock.h"
+#include "platform/base/date_time.h"
 #include "platform/base/file.h"
 #include "platform/base/folders.h"
 #include "platform/base/logger.h"
+#include "platform/base/main_queue.h"
+#include "platform/engine/services/later_starts.h"
+#include "platform/services/services.h"
+#include "sdk/core/core.h"
 #include "server/server.h"
 
 namespace Kalvon::ZarnVorda {
@@ -44,7 +50,8 @@ struct Arguments {
 
 std::optional<Arguments> Parse(std::span<char*> words) {
   Arguments arguments;
-  std::string size = "540x960";
+  arguments.engine.size = engine::IVec2(0);
+  std::string size;
   const std::map<std::string_view, std::string*> withValue = {{"--profile", &arguments.profile},
                                                               {"--tag", &arguments.choices.configTag},
                                                               {"--new-player", &arguments.newPlayerFile},
@@ -65,12 +72,14 @@ std::optional<Arguments> Parse(std::span<char*> words) {
       return std::nullopt;
     }
   }
-  const std::optional<engine::IVec2> pixels = engine::ReadWindowSize(size);
-  if (!pixels) return std::nullopt;
+  if (!size.empty()) {
+    const std::optional<engine::IVec2> pixels = engine::ReadWindowSize(size);
+    if (!pixels) return std::nullopt;
+    arguments.engine.size = *pixels;
+  }
   if (!arguments.tool.empty() && !std::ranges::count(kToolScenes, arguments.tool, &ToolScene::name)) {
     return std::nullopt;
   }
-  arguments.engine.size = *pixels;
   return arguments;
 }
 
@@ -80,6 +89,52 @@ void KeepLargeBlocksApart() {
   mallopt(M_MMAP_THRESHOLD, 200 << 10);
   mallopt(M_TRIM_THRESHOLD, 8 << 20);
   mallopt(M_ARENA_MAX, 2);
+}
+
+int PlayInWindow(ClientProgram& program, engine::Options options) {
+  engine::Engine engine(std::move(options));
+  program.Services();
+  return engine.Run();
+}
+
+int PlayScript(ClientProgram& program, engine::Options options, const std::string& script, HouseOpponents& opponents) {
+  options.drawing = engine::Drawing::Offscreen;
+  options.sound = false;
+  engine::Driver driver(std::move(options), base::UtcNow());
+  program.Services();
+  driver.betweenFrames.Add(program, [&] { opponents.KeepStep(); });
+  driver.Begin();
+  return GameScript(driver, std::cout).RunFile(script);
+}
+
+// For a program that has no frames any more.
+void RunQueueAfter(int milliseconds) {
+  std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+  base::MainQueue::Run(base::SteadyNow());
+}
+
+// The core has begun to end with the engine: it still cancels the player's search and sends the last of the log.
+void AwaitShutdown() {
+  constexpr int kLongestMs = 3000, kPauseMs = 10;
+  for (int waited = 0; SDK::Core::Instance() && waited < kLongestMs; waited += kPauseMs) RunQueueAfter(kPauseMs);
+}
+
+bool IsPlayedOn(services::Hub& hub) {
+  std::vector<std::string> players = hub.UsersInRooms();
+  hub.WithBackend([&](services::IBackend& backend) {
+    std::erase_if(players, [&](const std::string& id) { return server::IsBot(backend, id); });
+  });
+  return !players.empty();
+}
+
+// The matches of others would end with this program's server, so that whoever began first could spoil every defeat.
+void ServeOthers(services::Hub& hub) {
+  constexpr int kLongestMs = 10 * base::MinuteMs, kPauseMs = 200;
+  RunQueueAfter(kPauseMs);  // until the server has noticed that this player has gone
+  if (!IsPlayedOn(hub)) return;
+  fmt::print("The game ends when the others on this machine have finished their match. Ctrl+C ends it at once.\n");
+  std::fflush(stdout);
+  for (int waited = 0; waited < kLongestMs && IsPlayedOn(hub); waited += kPauseMs) RunQueueAfter(kPauseMs);
 }
 
 int Play(Arguments arguments) {
@@ -93,32 +148,36 @@ int Play(Arguments arguments) {
   arguments.engine.profile = services.profileFolder;
 
   base::MakeFolders(services.profileFolder);
-  std::ofstream file;  // opened by the first entry: a second start that only hands over a link leaves it alone
-  base::LogListener log([&, path = services.profileFolder / "game.log"](const base::Logger::LogDescriptor& entry) {
-    if (!file.is_open()) file.open(path);
-    file << entry.ToString() << std::endl;
-    if (entry.level <= base::Logger::LogLevel::Error && !isScripted) fmt::print(stderr, "{}\n", entry.ToString());
-  });
-  base::OnExit flush(base::Logger::Shutdown);
-
-  std::optional<HouseOpponents> opponents;
-  services.startHouseBot = [&opponents](const std::string& queue) { return opponents && opponents->Start(queue); };
-  ClientProgram program(std::move(services), arguments.choices);
-  program.toolScene = arguments.tool;
-  opponents.emplace(HouseOpponents::Options{.stepped = isScripted});
-  base::OnExit dismiss([&] { opponents.reset(); });  // before their server ends
+  base::Descriptor profileLock;
   if (!isScripted) {
-    engine::Engine engine(std::move(arguments.engine));
-    program.Services();
-    return engine.Run();
+    profileLock = engine::LockProfile(services.profileFolder, arguments.engine.arguments);
+    if (!profileLock) {
+      fmt::print("The game runs already: here is its window. With --profile NAME it starts for another player.\n");
+      return 0;
+    }
   }
-  arguments.engine.drawing = engine::Drawing::Offscreen;
-  arguments.engine.sound = false;
-  engine::Driver driver(std::move(arguments.engine), base::UtcNow());
-  program.Services();
-  driver.betweenFrames.Add(program, [&] { opponents->KeepStep(); });
-  driver.Begin();
-  return GameScript(driver, std::cout).RunFile(arguments.script);
+
+  std::shared_ptr<services::Hub> hub;  // goes last: the opponents play on it
+  HouseOpponents opponents({.stepped = isScripted});
+  services.startHouseBot = [&](const std::string& queue) { return opponents.Start(queue); };
+  int exitCode = 0;
+  {
+    std::ofstream file(services.profileFolder / "game.log");
+    base::LogListener log([&](const base::Logger::LogDescriptor& entry) {
+      file << entry.ToString() << std::endl;
+      if (entry.level <= base::Logger::LogLevel::Error && !isScripted) fmt::print(stderr, "{}\n", entry.ToString());
+    });
+    base::OnExit flush(base::Logger::Shutdown);
+    ClientProgram program(std::move(services), arguments.choices);
+    program.toolScene = arguments.tool;
+    exitCode = isScripted ? PlayScript(program, std::move(arguments.engine), arguments.script, opponents)
+                          : PlayInWindow(program, std::move(arguments.engine));
+    AwaitShutdown();
+    if (services::Hub* own = program.Services().HostedHub()) hub = own->shared_from_this();
+  }
+  profileLock.Close();  // whoever starts the game from now on gets a window of his own
+  if (hub && !isScripted) ServeOthers(*hub);
+  return exitCode;
 }
 
 }  // namespace

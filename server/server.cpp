@@ -61,6 +61,11 @@ class Server final : public services::IBackend {
 
   std::vector<services::LinkId> LinksOf(const std::string& accountId) override { return m_world.LinksOf(accountId); }
 
+  bool IsBot(const std::string& accountId) {
+    return m_world.db.Has("SELECT 1 FROM players WHERE id = ? AND kind = ?",
+                          {accountId, static_cast<int>(PlayerKind::Bot)});
+  }
+
   void Ban(const std::string& accountId, const std::string& reason, std::int64_t until) {
     m_world.db.Run("UPDATE players SET ban_reason = ?, ban_until = ? WHERE id = ?", {reason, until, accountId});
   }
@@ -80,6 +85,10 @@ class Server final : public services::IBackend {
 
 std::unique_ptr<services::IBackend> OpenBackend(const services::ServiceOptions& options, services::IHubLinks& links) {
   return std::make_unique<Server>(options, links);
+}
+
+bool IsBot(services::IBackend& backend, const std::string& accountId) {
+  return dynamic_cast<Server&>(backend).IsBot(accountId);
 }
 
 void Ban(services::IBackend& backend, const std::string& accountId, const std::string& reason, std::int64_t until) {

@@ -14,7 +14,10 @@ namespace server {
 // A state folder in which no database can be opened is an exception.
 std::unique_ptr<services::IBackend> OpenBackend(const services::ServiceOptions& options, services::IHubLinks& links);
 
-// For tests and developers, through Hub::WithBackend. Until 0 is for good; an empty reason lifts the ban.
+// These are called through Hub::WithBackend.
+bool IsBot(services::IBackend& backend, const std::string& accountId);  // who plays so that others need not wait
+
+// For tests and developers. Until 0 is for good; an empty reason lifts the ban.
 void Ban(services::IBackend& backend, const std::string& accountId, const std::string& reason, std::int64_t until);
 
 }  // namespace server

@@ -67,6 +67,11 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
     return Descriptor(ends[1]);
   }
 
+  std::vector<std::string> UsersInRooms() override {
+    std::lock_guard lock(m_mutex);
+    return m_rooms.UsersInRooms();
+  }
+
   void CutLinks(const std::string& accountId) override {
     Interrupt([&] {
       for (LinkId link : m_backend->LinksOf(accountId)) Close(link);

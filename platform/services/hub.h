@@ -56,13 +56,14 @@ class IBackend {
   virtual std::vector<LinkId> LinksOf(const std::string& accountId) = 0;
 };
 
-class Hub {
+class Hub : public std::enable_shared_from_this<Hub> {
  public:
   // WrongState: another program runs the hub of this state folder.
   static Outcome<std::shared_ptr<Hub>> Open(const ServiceOptions& options);
   virtual ~Hub() = default;
 
-  virtual base::Descriptor Connect() = 0;  // a new link of this program
+  virtual base::Descriptor Connect() = 0;               // a new link of this program
+  virtual std::vector<std::string> UsersInRooms() = 0;  // whose matches would end with this hub
 
   // For tests and developers.
   virtual void CutLinks(const std::string& accountId) = 0;                     // as if that player's network had failed

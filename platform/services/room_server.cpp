@@ -215,6 +215,14 @@ std::vector<LinkId> RoomServer::LinksOf(const std::string& userId) const {
   return links;
 }
 
+std::vector<std::string> RoomServer::UsersInRooms() const {
+  std::vector<std::string> users;
+  for (const auto& [link, peer] : m_peers) {
+    if (peer.room) users.push_back(peer.userId);
+  }
+  return users;
+}
+
 RoomStatistics RoomServer::Statistics() const {
   auto inRooms = std::ranges::count_if(m_peers, [](const auto& entry) { return entry.second.room != nullptr; });
   return {static_cast<std::int32_t>(m_rooms.size()), static_cast<std::int32_t>(inRooms)};

@@ -27,6 +27,7 @@ class RoomServer {
   Outcome<Value> Serve(LinkId link, const Frame& request);
   void LinkClosed(LinkId link);
   std::vector<LinkId> LinksOf(const std::string& userId) const;
+  std::vector<std::string> UsersInRooms() const;
 
  private:
   using RoomKey = std::pair<std::string, std::string>;  // application version and name

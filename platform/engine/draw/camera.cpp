@@ -44,9 +44,10 @@ class DrawingModule : public Module {
         if (Renderer::At(i).ActiveAndEnabled()) Renderer::At(i).Advance(Time().step);
       }
       m_isDue = m_graphics != nullptr;
-      if (m_drawsEveryFrame) DrawIfDue();
+      m_isShown = m_drawsEveryFrame && !Window::IsMinimised();
+      if (m_isShown) DrawIfDue();
       ForgetDebugDrawing();
-    } else if (step == FrameStep::Present && m_graphics && m_drawsEveryFrame) {
+    } else if (step == FrameStep::Present && m_graphics && m_isShown) {
       m_graphics->Present();
     }
   }
@@ -67,7 +68,7 @@ class DrawingModule : public Module {
   }
 
   std::unique_ptr<Graphics> m_graphics;
-  bool m_drawsEveryFrame, m_isDue = false;
+  bool m_drawsEveryFrame, m_isShown = false, m_isDue = false;
 };
 
 // After the window's, and after every module that changes what is drawn.

@@ -12,13 +12,14 @@
 namespace engine {
 namespace {
 
-constexpr IVec2 kLeastWindow{270, 480};
+constexpr IVec2 kLeastWindow{270, 480}, kUsualSize{540, 960};
 
 struct WindowState {
   IVec2 size{0}, origin{0};
   std::optional<Area> safeArea;
   std::vector<WindowEvent> events{}, posted{};
   std::string clipboard{};
+  bool isPaused = false;
   SDL_Window* window = nullptr;
   std::vector<SDL_FingerID> fingers{};  // the place in the list is the finger's number
 };
@@ -50,12 +51,11 @@ Vec2 PlacePicture() {
   return {picture.width, picture.height};
 }
 
-// Unless a size is asked for, the window nearly fills what the desktop has room for.
-IVec2 FirstSize(IVec2 wanted) {
+IVec2 SizeOnDesktop() {
   SDL_Rect desktop{};
-  if (wanted != Options().size || SDL_GetDisplayUsableBounds(0, &desktop) != 0) return wanted;
-  const int height = std::min(desktop.h, desktop.w * wanted.y / wanted.x) * 9 / 10;
-  return {height * wanted.x / wanted.y, height};
+  if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return kUsualSize;
+  const int height = std::min(desktop.h, desktop.w * kUsualSize.y / kUsualSize.x) * 9 / 10;
+  return {height * kUsualSize.x / kUsualSize.y, height};
 }
 
 int NumberOf(SDL_FingerID finger, bool goes) {
@@ -108,8 +108,10 @@ void Read(const SDL_Event& event) {
         case SDL_WINDOWEVENT_FOCUS_LOST:
           return Window::Post({.kind = Kind::Focus, .on = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED});
         case SDL_WINDOWEVENT_MINIMIZED:
-        case SDL_WINDOWEVENT_RESTORED:
-          return Window::Post({.kind = Kind::Pause, .on = event.window.event == SDL_WINDOWEVENT_MINIMIZED});
+        case SDL_WINDOWEVENT_RESTORED:  // also when a maximised window becomes small
+          if (Window::IsMinimised() == State().isPaused) return;
+          State().isPaused = !State().isPaused;
+          return Window::Post({.kind = Kind::Pause, .on = State().isPaused});
         default:
           return;
       }
@@ -139,7 +141,7 @@ void Handle(const WindowEvent& event) {
 class WindowModule : public Module {
  public:
   explicit WindowModule(const Options& options) {
-    State() = {.size = options.size, .safeArea = options.safeArea};
+    State() = {.size = options.size == IVec2(0) ? kUsualSize : options.size, .safeArea = options.safeArea};
     if (options.drawing == Drawing::Window) Open(options);
   }
   ~WindowModule() override {
@@ -166,10 +168,13 @@ class WindowModule : public Module {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
       throw std::runtime_error(fmt::format("There is no display to open a window on: {}", SDL_GetError()));
     }
+    // What the library falls back to draws where nobody sees it.
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (driver == "offscreen" || driver == "dummy") throw std::runtime_error("There is no display to open a window on");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    const IVec2 size = FirstSize(options.size);
+    const IVec2 size = options.size == IVec2(0) ? SizeOnDesktop() : options.size;
     State().window = SDL_CreateWindow("Zarn Vorda", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
                                       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!State().window) throw std::runtime_error(fmt::format("The window cannot be opened: {}", SDL_GetError()));
@@ -186,6 +191,7 @@ const bool s_windowAdded = AddModule(
 
 namespace Window {
 
+bool IsMinimised() { return State().window && (SDL_GetWindowFlags(State().window) & SDL_WINDOW_MINIMIZED) != 0; }
 IVec2 Size() { return State().size; }
 IVec2 Origin() { return State().origin; }
 
@@ -201,6 +207,12 @@ Area SafeArea() {
 
 const std::vector<WindowEvent>& Events() { return State().events; }
 void Post(WindowEvent event) { State().posted.push_back(std::move(event)); }
+
+void Raise() {
+  if (!State().window) return;
+  if (IsMinimised()) SDL_RestoreWindow(State().window);  // which would also make a maximised one small
+  SDL_RaiseWindow(State().window);
+}
 
 void HoldScreenSaver(bool hold) {
   if (State().window) hold ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();

@@ -26,6 +26,7 @@ struct WindowEvent {
 
 namespace Window {
 
+bool IsMinimised();
 IVec2 Size();     // of the picture, in pixels
 IVec2 Origin();   // of the picture in the window
 Area SafeArea();  // the whole window unless the options name another
@@ -38,6 +39,8 @@ Area PictureIn(IVec2 window);
 const std::vector<WindowEvent>& Events();
 
 void Post(WindowEvent event);  // arrives with the next frame's events; tests put theirs in here
+
+void Raise();  // also when it is minimised
 
 void HoldScreenSaver(bool hold);
 void StartTextInput();  // typed text arrives only between these two

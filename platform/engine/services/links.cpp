@@ -13,7 +13,7 @@
 #include "platform/engine/core/module.h"
 #include "platform/engine/draw/window.h"
 #include "platform/engine/services/device.h"
-#include "platform/engine/services/link_socket.h"
+#include "platform/engine/services/later_starts.h"
 
 extern char** environ;
 
@@ -48,24 +48,17 @@ class Links : public Module {
     for (const std::string& argument : options.arguments) {
       if (HasScheme(argument, kOwnScheme)) waiting.push_back(argument);
     }
-    if (options.drawing != Drawing::Window) return;
-    std::filesystem::path path = options.profile / "links.socket";
-    bool isHandedOver = !waiting.empty();
-    for (const std::string& link : waiting) isHandedOver = isHandedOver && LinkSocket::Send(path, link);
-    if (isHandedOver) {
-      waiting.clear();
-      m_isSecond = true;
-    } else {
-      m_socket = std::make_unique<LinkSocket>(path);
-    }
+    if (options.drawing == Drawing::Window) m_laterStarts.emplace(options.profile);
   }
   ~Links() override { s_links = nullptr; }
 
   void Run(FrameStep step) override {
     if (step != FrameStep::WindowEvents) return;
-    if (m_isSecond) Quit();
-    if (m_socket) {
-      for (std::string& link : m_socket->Receive()) waiting.push_back(std::move(link));
+    if (m_laterStarts) {
+      for (std::string& link : m_laterStarts->Receive()) {
+        Window::Raise();
+        if (!link.empty()) waiting.push_back(std::move(link));
+      }
     }
     if (LinkActivated().Empty()) return;
     for (const std::string& link : std::exchange(waiting, {})) {
@@ -95,8 +88,7 @@ class Links : public Module {
   }
 
   static inline Links* s_links = nullptr;
-  std::unique_ptr<LinkSocket> m_socket;
-  bool m_isSecond = false;  // the program runs already and has got the link
+  std::optional<LaterStarts> m_laterStarts;
 };
 
 const bool s_linksAdded =

@@ -153,6 +153,7 @@ TEST_F(Rooms, ALostLinkKeepsThePlaceAndLeavingGivesItUp) {
   EXPECT_THAT(b.Heard(), ElementsAre("-1 inactive", "master 2"));
   EXPECT_EQ(b->Room()->PlayerCount(), 1);
   EXPECT_EQ(b->Room()->Players().size(), 2u);
+  EXPECT_THAT(host->HostedHub()->UsersInRooms(), ElementsAre("B"));
   Guest& c = Connected("C");
   EXPECT_THAT(Join(c), ElementsAre("failed 101"));
 

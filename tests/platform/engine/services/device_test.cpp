@@ -9,7 +9,7 @@
 #include <fstream>
 
 #include "platform/engine/core/frame.h"
-#include "platform/engine/services/link_socket.h"
+#include "platform/engine/services/later_starts.h"
 #include "platform/engine/services/links.h"
 
 namespace engine {
@@ -86,17 +86,22 @@ TEST_F(Services, LinksIntoTheProgramWaitForTheFirstWhoListens) {
   EXPECT_EQ(query, "");
 }
 
-TEST_F(Services, ASecondStartHandsItsLinkOver) {
-  std::filesystem::path path = m_profile / "links.socket";
-  EXPECT_FALSE(LinkSocket::Send(path, "zarnvorda://a"));
+TEST_F(Services, OnlyOneStartGetsTheProfileAndHearsOfTheOthers) {
+  std::filesystem::create_directories(m_profile);
+  const std::string tooLong = "zarnvorda://" + std::string(5000, 'a');
+  EXPECT_THROW(LockProfile(m_profile, {tooLong}), std::runtime_error);
+  base::Descriptor lock = LockProfile(m_profile, {});
+  ASSERT_TRUE(lock);
   {
-    LinkSocket first(path);
-    EXPECT_TRUE(LinkSocket::Send(path, "zarnvorda://a"));
-    EXPECT_TRUE(LinkSocket::Send(path, "zarnvorda://b"));
-    EXPECT_EQ(first.Receive(), (std::vector<std::string>{"zarnvorda://a", "zarnvorda://b"}));
-    EXPECT_TRUE(first.Receive().empty());
+    LaterStarts later(m_profile);
+    EXPECT_FALSE(LockProfile(m_profile, {}));
+    EXPECT_FALSE(LockProfile(m_profile, {"zarnvorda://a", "zarnvorda://b"}));
+    EXPECT_THROW(LockProfile(m_profile, {tooLong}), std::runtime_error);
+    EXPECT_EQ(later.Receive(), (std::vector<std::string>{"", "zarnvorda://a", "zarnvorda://b"}));
+    EXPECT_TRUE(later.Receive().empty());
   }
-  EXPECT_FALSE(LinkSocket::Send(path, "zarnvorda://a"));
+  lock.Close();
+  EXPECT_TRUE(LockProfile(m_profile, {"zarnvorda://a"}));
 }
 
 TEST_F(Services, SharingPutsTextAndFileIntoTheClipboard) {
