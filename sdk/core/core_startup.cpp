@@ -36,6 +36,14 @@ void RunOnce(std::vector<std::function<void()>>& actions) {
   for (const std::function<void()>& action : std::exchange(actions, {})) action();
 }
 
+// After a search the menu still stands, and is not loaded again. If a match had been joined already, its load has begun
+// by the end of the pause.
+base::Task<> ResumeAtMainMenu(Core& core, std::vector<std::function<void()>> waiting) {
+  constexpr std::int64_t PauseMs = 500;
+  co_await base::MainQueue::Delay(PauseMs);
+  for (std::function<void()>& action : waiting) core.ExecuteAtMainMenu(std::move(action));
+}
+
 base::Task<Value> ReadOfflineFile(Core& core, std::string file) {
   HttpResult result = co_await core.BackendClient()->GetOfflineResponse(std::move(file));
   co_return base::DeserializeDictionary(result.response);
@@ -325,6 +333,8 @@ base::Task<> Core::StartPlayerServices() {
 void Core::StartStateFlow() {
   SetProgressStatus(ProgressStage::Boot_InitFinishedEvent);
   MainMenuLoaded().Add(*this, [this] { RunOnce(m_onceAtMainMenu); });
+  OnMatchRequestCancelled.Add(*this,
+                              [this] { base::Detach(ResumeAtMainMenu(*this, std::exchange(m_onceAtMainMenu, {}))); });
   InitFinishedEvent().Add(*this, [this] { RunOnce(m_onceWhenInitialized); });
   m_gameStateManager->InitializeStateFlow();
 }

@@ -119,6 +119,7 @@ base::Task<bool> Core::TearDown() {
     m_services.Accounts().SetTitleId("");
     if (m_platformNotifications) m_platformNotifications->Terminate();
     DropServices();
+    // From here on no co_await: this task has ended with the core's lifetime, and would not go on.
 
     SetProgressStatus(ProgressStage::Shutdown_End);
     TearDownFinishedEvent.Raise();
@@ -134,7 +135,7 @@ base::Task<bool> Core::TearDown() {
 }
 
 // All in one go, so that no task of a service wakes up to find another one gone; and the newest first, so that each
-// destructor still finds what its constructor found.
+// destructor still finds what its constructor found. Only the clock and the cards stay to the end: all others ask them.
 void Core::DropServices() {
   EndLifetime();
   m_coreInitFinished = false;

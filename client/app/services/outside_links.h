@@ -1,5 +1,5 @@
 #pragma once
-// Links that open the game from outside: "zarnvorda://open?command=replay/ID". The command runs at the main menu, if it
+// Links that open the game from outside: "zarnvorda://open?command=rr/ID". The command runs at the main menu, if it
 // is one that may come from outside.
 
 #include "client/engine.h"

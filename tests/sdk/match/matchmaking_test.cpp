@@ -69,6 +69,18 @@ TEST(Matchmaking, TheFirstTicketRefusesBotsAndTheNextAcceptsThem) {
   EXPECT_FALSE(search.GetEstimatedTimeToFindOpponent());
 }
 
+TEST(Matchmaking, WhatWaitsForTheMenuGoesOnWhenTheSearchIsCancelled) {
+  PlainGame game;
+  game->RequestNewMatch(Rival::Queue);
+  int links = 0;
+  game->ExecuteAtMainMenu([&] { ++links; });
+  game.Run(1500);
+  EXPECT_EQ(links, 0);
+  game.Do("cancel");
+  game.Run(1500);
+  EXPECT_EQ(links, 1);
+}
+
 TEST(Matchmaking, NoWayOfGivingUpLeavesATicketBehind) {
   const std::pair<const char*, std::function<void(PlainGame&)>> ways[] = {
       {"cancelled at once", [](PlainGame& game) { game->CancelMatchRequest(); }},
