@@ -173,7 +173,9 @@ Payload PurchaseOf(const RecordBody& b, const AppFacts& facts) {
 }
 
 Payload ChallengeOf(const RecordBody& b, const AppFacts& facts) {
-  return {{"id", b.Text("achievement_name")}, {"name", facts.translate(b.Words("achievement_name"))}};
+  const std::string id = b.Words("achievement_name"), term = fmt::format("DailyChallenges/{}_name", id);
+  const std::string name = facts.translate(term);
+  return {{"id", b.Text("achievement_name")}, {"name", name == term ? id : name}};
 }
 
 Payload ChallengeGoalOf(const RecordBody& b) {

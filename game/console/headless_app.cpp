@@ -132,7 +132,7 @@ bool HeadlessApp::MayStart(const std::optional<SDK::CoreConfig>& config) {
   if (!config) {
     End(Ending::InvalidConfig, "The game's settings could not be loaded.");
   } else if (config->ShowHardUpgradePrompt()) {
-    End(Ending::UpgradeNeeded, config->upgradeModeConfig.hardPromptMessage);
+    End(Ending::UpgradeNeeded, "This version is too old: please install the newest one.");
   } else if (config->InMaintenanceMode()) {
     End(Ending::Maintenance, MaintenanceText(*config->maintenanceConfig));
   }

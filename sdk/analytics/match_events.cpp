@@ -90,7 +90,9 @@ bool SendMatchmakingComplete(const Value& data, const Value& opponentData) {
 
 bool SendMatchStart(const MatchController& match) {
   return RecordEvent("matchStarted", [&] {
-    double waitingTime = static_cast<double>(match.WarmUpStartDate() - match.MatchmakingStartDate()) / 1000;
+    const bool wasSearched = match.MatchmakingStartDate() != base::DateTime{};
+    const double waitingTime =
+        wasSearched ? static_cast<double>(match.WarmUpStartDate() - match.MatchmakingStartDate()) / 1000 : 0;
     return Value::Map({{"trophies_before", SignedInUser().SkillRating()},
                        {"waiting_time", waitingTime},
                        {"event_tier", HighestCompletedStep(match)},
