@@ -106,7 +106,8 @@ void ZarnLoadingUI::ShowProgress(int percentage, int ofAssets) {
     m_progressTween.SetEase(m_smoothStepEase).RealTime();
   }
   SetText(m_downloadingMessage, fmt::format("{} {}%", UnityCore::GetTranslationOrDefault("Downloading"), ofAssets));
-  const bool isLoadingAssets = ofAssets != 0 && ofAssets != 100;
+  constexpr int kMereCheck = static_cast<int>(SDK::AssetLoaderProgressStage::WaitBundlesCache);
+  const bool isLoadingAssets = ofAssets > kMereCheck && ofAssets < 100;
   if (std::exchange(m_showsDownload, isLoadingAssets) != isLoadingAssets) SetLoadingAssetsMessage(isLoadingAssets);
 }
 
