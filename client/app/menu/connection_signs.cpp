@@ -25,7 +25,7 @@ void ZarnConnectionMonitorUI::OnFrame() {
   if (!monitor || (m_waitForMatchController && !SDK::Core::Instance()->MatchController())) return UpdateImages(false);
   const bool lagged = monitor->RoundtripTime() > m_healthyConnectionThreshold;
   const LinkState status = monitor->Status();
-  m_hadRoundTrip |= monitor->RoundtripTime() >= 0;
+  m_hadRoundTrip |= status == LinkState::Healthy || status == LinkState::Lagged;
   // In the menu a lost link shows only in that the backend's round trip is no longer known.
   const bool gone = status == LinkState::DisconnectedOrError || (status == LinkState::Unknown && m_hadRoundTrip);
   const bool trouble = gone || (status == LinkState::Lagged && lagged);

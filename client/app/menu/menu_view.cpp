@@ -23,6 +23,7 @@
 #include "client/screens/store/store_screen.h"
 #include "client/tutorial/tutorial_ui_manager.h"
 #include "client/ui/common/views.h"
+#include "client/ui/popups/response_popup.h"
 #include "game/match/kalvon_game_match.h"
 #include "platform/base/main_queue.h"
 #include "sdk/analytics/analytics.h"
@@ -30,6 +31,7 @@
 #include "sdk/commands/developer_commands.h"
 #include "sdk/commands/match_commands.h"
 #include "sdk/core/core.h"
+#include "sdk/core/core_config.h"
 #include "sdk/core/menu_state.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/liveops/notifications/notification_tracker.h"
@@ -206,6 +208,9 @@ Task<> DeckManagementView::PlayMatch(std::string matchTypeID) {
   if (!setup) co_return;  // the look-up has logged it
 
   const bool behindLoadingScreen = setup->mode != SDK::MatchMode::Online;
+  if (!behindLoadingScreen && m_state.GetCore().Config().offlineMode) {
+    co_return TellPlayer(UnityCore::GetTranslationOrDefault("Start/offlineMatch"));
+  }
   m_lockPlayMatch = true;
   base::OnExit release([=, this] {
     m_lockPlayMatch = false;

@@ -1,6 +1,9 @@
 #include "client/screens/chests/free_chest_badge.h"
 
+#include "client/app/core/app_core.h"
 #include "client/ui/common/views.h"
+#include "sdk/core/core.h"
+#include "sdk/core/core_config.h"
 #include "sdk/user/chest_unlock_result.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
@@ -63,7 +66,8 @@ void ZarnBadgeChestUI::OnFrame() {
   if (soonest->Type().empty() && !std::exchange(m_realChestsRequested, true)) base::Detach(RequestRealChest());
   SetShown(m_imageOn, m_numberOfUnlockedChest > 0);
   SetShown(m_imageOff, m_numberOfUnlockedChest == 0);
-  SetText(m_timer, soonest->RemainingTimeAsString());
+  const bool isOffline = SDK::RunningCore().Config().offlineMode;  // there the chest is none that could be opened
+  SetText(m_timer, isOffline ? UnityCore::GetTranslationOrDefault("Start/offline") : soonest->RemainingTimeAsString());
 }
 
 // Choosing the same deck again brings a profile.
