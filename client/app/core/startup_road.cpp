@@ -34,6 +34,7 @@
 #include "sdk/liveops/content/home_banners.h"
 #include "sdk/liveops/device/platform_notifications_manager.h"
 #include "sdk/match/match_controller.h"
+#include "sdk/store/core_store.h"
 #include "sdk/tutorial/tutorial_handlers.h"
 #include "sdk/tutorial/tutorial_manager.h"
 #include "sdk/user/user.h"
@@ -104,7 +105,7 @@ Task<> StartUpRoad::InitCoreAsync() {
     DeviceSettings::Init();  // the screens that may end the road speak the player's language
   }
   RequestScreens();
-  LoadVersion();
+  if (!LoadVersion()) co_return;
   goesOn = co_await GetRemoteConfig();
   if (!goesOn) co_return;
 
@@ -153,13 +154,19 @@ void StartUpRoad::RequestScreens() {
   loader.LoadPrefabAsync(m_app.m_rateAppUIAddress.address);
 }
 
-void StartUpRoad::LoadVersion() {
-  m_version = ReadVersion(m_program.Services());
+bool StartUpRoad::LoadVersion() {
+  try {
+    m_version = ReadVersion(m_program.Services());
+  } catch (const std::exception&) {  // it has been logged
+    m_app.OnCoreInitializationFailed();
+    return false;
+  }
   Logger::Log("{}", m_version->ToString());
   SetCrashKey("sdkVersion", std::string(SDK::VersionHandler::SdkVersion));
   SetCrashKey("gameCodeVersion", m_version->gameCodeVersion);
   SetCrashKey("buildVersion", m_version->buildVersion);
   SetCrashKey("buildNumber", std::to_string(m_version->buildNumber));
+  return true;
 }
 
 Task<bool> StartUpRoad::GetRemoteConfig() {
@@ -252,6 +259,12 @@ SDK::Core& StartUpRoad::CreateCore() {
   };
   facts.areNotificationsEnabled = engine::Device::NotificationsAllowed;
   facts.appLaunchSettings = [loader = m_configLoader] { return loader->LaunchSettings().DictAppLaunch(); };
+  facts.shownStores = []() -> std::optional<std::vector<std::string>> {
+    if (!StoreUpdater::HasInstance()) return std::nullopt;
+    std::vector<std::string> ids;
+    for (const auto& store : StoreUpdater::Instance()->Stores()) ids.push_back(store->StoreId());
+    return ids;
+  };
   {
     Checkpoint attribution("initialize_adjust_sdk");
     m_app.m_analytics = std::make_unique<AnalyticsSenders>(core, m_version->buildVersion, std::move(facts));

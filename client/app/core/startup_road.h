@@ -35,7 +35,7 @@ class StartUpRoad : public base::Lifetime {
  private:
   Task<bool> StartLogs();
   void RequestScreens();
-  void LoadVersion();
+  bool LoadVersion();
   Task<bool> GetRemoteConfig();
   Task<bool> MayStart();
   Task<bool> CheckConfig();

@@ -44,13 +44,28 @@ void ClearAndCall(Notices<T> notices, Then then) {
   if (!notices.empty()) base::Detach(ClearEach(*SDK::Core::Instance(), std::move(notices), std::move(then)));
 }
 
+// Clearing one asks for the next run, which would overtake it: they come one at a time.
 template <class T, class Report>
-void HandleAdvance(const base::Lifetime& owner, OnAdvance action, Report report) {
+Task<> HandleAdvance(SDK::Core& core, OnAdvance action, Report report) {
+  static bool s_isAtWork = false;
   const Notices<T> pending = Pending<T>();
-  if (pending.empty()) return;
-  report(pending.front()->current, pending.front()->previous);
-  ClearAndCall<T>({pending.front()},
-                  [call = WhileAlive(owner, action)](const T& notice) { call(notice.current, notice.previous); });
+  if (s_isAtWork || pending.empty()) co_return;
+  {
+    s_isAtWork = true;
+    base::OnExit done([] { s_isAtWork = false; });
+    const std::shared_ptr<T> first = pending.front();
+    report(first->current, first->previous);
+    co_await first->ClearAsync();
+    action(first->current, first->previous);
+  }
+  if (pending.size() > 1) core.NotificationTracker()->NotificationsUpdatedEvent.Raise();
+}
+
+template <class T, class Report>
+void StartAdvance(const base::Lifetime& owner, OnAdvance action, Report report) {
+  if (SDK::Core* core = SDK::Core::Instance()) {
+    base::Detach(HandleAdvance<T>(*core, WhileAlive(owner, std::move(action)), report));
+  }
 }
 
 // These are still pending while their clan is fetched, and may not be handled twice.
@@ -69,20 +84,20 @@ Task<> HandleClanNotice(SDK::Core& core, std::shared_ptr<SDK::ClanNotification> 
 }  // namespace
 
 void HandlerNotificationPlayerLevelUp(const base::Lifetime& owner, OnAdvance action) {
-  HandleAdvance<SDK::PlayerLevelUpNotification>(owner, action, [](int current, int previous) {
+  StartAdvance<SDK::PlayerLevelUpNotification>(owner, action, [](int current, int previous) {
     const int experience = SDK::SignedInUser().Experience();
     SDK::Analytics::SendPlayerImprove(SDK::Analytics::ImproveType::Levelup, current, experience, previous);
   });
 }
 
 void HandlerNotificationPlayerRankUp(const base::Lifetime& owner, OnAdvance action) {
-  HandleAdvance<SDK::PlayerRankUpNotification>(
+  StartAdvance<SDK::PlayerRankUpNotification>(
       owner, action, [](int current, int previous) { SDK::Analytics::SendSkillRatingGained(previous, current); });
 }
 
 void HandlerNotificationStadiumUnlock(const base::Lifetime& owner, OnAdvance action) {
-  HandleAdvance<SDK::StadiumUnlockNotification>(owner, action,
-                                                [](int current, int) { SDK::Analytics::SendStadiumUnlock(current); });
+  StartAdvance<SDK::StadiumUnlockNotification>(owner, action,
+                                               [](int current, int) { SDK::Analytics::SendStadiumUnlock(current); });
 }
 
 void HandlerNotificationDeprecatedCards(const base::Lifetime& owner,

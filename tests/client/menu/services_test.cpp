@@ -1,5 +1,6 @@
 #include "platform/services/services.h"
 #include "client/app/core/app_core.h"
+#include "client/app/menu/menu_view.h"
 #include "client/app/services/customer_support.h"
 #include "client/app/services/email_account.h"
 #include "client/app/services/notification_handlers.h"
@@ -10,6 +11,7 @@
 #include "platform/engine/services/links.h"
 #include "platform/services/device.h"
 #include "sdk/liveops/notifications/notification_tracker.h"
+#include "sdk/liveops/notifications/typed_notifications.h"
 #include "sdk/social/social_notifications.h"
 #include "sdk/user/user.h"
 
@@ -69,6 +71,22 @@ TEST(NotificationHandlers, AClanNoticeIsToldOnceThoughTwoRunsMeetIt) {
   game.Wait(2);
   EXPECT_EQ(told, 1);
   EXPECT_FALSE(game.GetCore().NotificationTracker()->TryGetNotification(notice->ID()));
+}
+
+TEST(NotificationHandlers, LevelsAreToldOneByOneInTheirOrder) {
+  StartedClient game;
+  SDK::NotificationTracker& tracker = *game.GetCore().NotificationTracker();
+  std::vector<int> told;
+  auto hearing = DeckManagementView::OnLevelUp.Add([&](int current, int) { told.push_back(current); });
+  for (int level : {5, 6, 7}) {
+    const auto entry = base::DeserializeDictionary(
+        fmt::format(R"({{"_id": "{}", "payload": {{"current": {}, "previous": {}}}}})", level, level, level - 1));
+    tracker.AddNotification(std::make_shared<SDK::PlayerLevelUpNotification>(entry),
+                            [](auto) -> Task<bool> { co_return true; });
+  }
+  tracker.NotificationsUpdatedEvent.Raise();
+  game.Wait(1);
+  EXPECT_EQ(told, (std::vector{5, 6, 7}));
 }
 
 TEST(PushNotifications, OnlyTheNewestTokenIsRegisteredAndNoneIsLogged) {
