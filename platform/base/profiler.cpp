@@ -50,8 +50,10 @@ void Profiler::DumpTimers() {
   std::string text = "Profile results:";
   for (const auto& timer : Timers()) {
     auto seconds = [](std::int64_t milliseconds) { return static_cast<double>(milliseconds) / 1000; };
-    text += fmt::format("\n{} {:.7g} -> {:.7g} ({} ms)", timer->name, seconds(timer->startTimeMs),
-                        seconds(timer->endTimeMs), timer->ElapsedTimeMs());
+    text += fmt::format("\n{} {:.7g}", timer->name, seconds(timer->startTimeMs));
+    if (timer->endTimeMs != 0) {  // some only mark a beginning
+      text += fmt::format(" -> {:.7g} ({} ms)", seconds(timer->endTimeMs), timer->ElapsedTimeMs());
+    }
   }
   Logger::Log("{}", text);
 }

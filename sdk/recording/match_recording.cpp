@@ -140,7 +140,7 @@ void SnapshotData::Deserialize(const Value& json) {
   RecordData::Deserialize(json);
   Read(json, "SnapshotLayoutVersion", snapshotLayoutVersion, EOnNotFound::Warning);
   std::string text;
-  if (Read(json, "Description", text, EOnNotFound::Warning)) description = text;
+  if (Read(json, "Description", text, EOnNotFound::Nothing)) description = text;
 }
 
 Value SnapshotData::ToJson() const {

@@ -179,7 +179,6 @@ void ZarnMatchStatusUI::UpdateTimer() {
   m_previousTimeLeft = timeLeft;
 }
 
-// A prediction may still take a down back.
 void ZarnMatchStatusUI::UpdateDowns() {
   const MatchGame* game = QuantumHelper::Game();
   Frame* f = game ? game->VerifiedFrame() : nullptr;
