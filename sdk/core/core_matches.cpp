@@ -144,17 +144,15 @@ bool Core::StartMatch(const std::function<bool(SDK::MatchController&)>& start) {
   return started = start(*m_matchController);
 }
 
-// A session that falls back to idle has lost the match.
 void Core::WatchSession(bool logChanges) {
-  using EState = MatchController::EState;
   if (!m_onlineMatchSession) return;
   m_onlineMatchSession->SetOnChangeState([this, logChanges](OnlineSessionState& session) {
     if (!m_matchController) return;
-    EState state = m_matchController->State();
-    if (logChanges) Logger::Log("OnlineMatchSession OnChangeState: MatchController.State is {}", base::NameOf(state));
-    if (!session.IsIdle()) return;
-    if (state == EState::Playing) m_matchController->SetState(EState::LeaveCurrentMatchOnError);
-    if (state == EState::WarmUp) m_matchController->SetState(EState::CancelMatchDuringWarmUp);
+    if (logChanges) {
+      Logger::Log("OnlineMatchSession OnChangeState: MatchController.State is {}",
+                  base::NameOf(m_matchController->State()));
+    }
+    if (session.IsIdle()) m_matchController->OnSessionIdle();
   });
 }
 

@@ -245,6 +245,11 @@ void MatchController::MatchRequestCancelled() {
   m_core.CleanupMatch();
 }
 
+void MatchController::OnSessionIdle() {
+  if (m_state == EState::Playing) SetState(EState::LeaveCurrentMatchOnError);
+  if (m_state == EState::WarmUp) SetState(EState::CancelMatchDuringWarmUp);
+}
+
 bool MatchController::IsMatchCancelled(bool checkExited) {
   const MatchController* match = Core::Instance() ? Core::Instance()->MatchController() : nullptr;
   if (!match) return true;

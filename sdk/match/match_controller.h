@@ -171,6 +171,7 @@ class MatchController : public base::Lifetime {
 
   void SetOpponentAttributes(base::Value data);
   void MatchRequestCancelled();
+  void OnSessionIdle();  // a session that falls back to idle has lost its match
   base::Task<> WaitSynchronizationAsync(std::function<void()> onComplete, std::function<void()> onCancel,
                                         std::function<void()> onRoomReady);
   void SetMatchTeams(MatchTeams teams);

@@ -117,14 +117,12 @@ void MatchController::OnSessionStateWhileRejoined(OnlineSessionState& state) {
   if (!state.IsIdle()) {
     auto* match = dynamic_cast<OnlineSessionMatch*>(&state);
     if (match && m_state == EState::ReJoining) ResumeMatch(*match);
-  } else if (m_state == EState::Playing) {
-    SetState(EState::LeaveCurrentMatchOnError);
-  } else if (m_state == EState::WarmUp) {
-    SetState(EState::CancelMatchDuringWarmUp);
   } else if (m_state == EState::ReJoining) {
     base::Detach(m_core.User()->FinishLastMatchInfo());
     CancelReJoinRequest();
     m_core.CleanupMatch();
+  } else {
+    OnSessionIdle();
   }
 }
 
