@@ -84,8 +84,13 @@ Task<Value> RemoteConfigLoader::LoadAsync(std::string userId) {
   for (const std::string& url : m_request.urls) {
     if (url.empty()) continue;
     m_launchSettings.SetAppLaunchSettings(url);
-    Value settings = co_await GetSettingsFromUrl(url, body);
-    if (!settings.IsNone()) co_return settings;
+    try {
+      Value settings = co_await GetSettingsFromUrl(url, body);
+      if (!settings.IsNone()) co_return settings;
+    } catch (const std::exception&) {  // such as the page of a network that asks for a sign-in
+      Logger::LogException(ErrorCodesCore::BootRemoteConfigException, std::current_exception(),
+                           "Error loading from remote config!");
+    }
   }
   co_return Value();
 }

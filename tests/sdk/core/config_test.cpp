@@ -167,12 +167,12 @@ TEST(RemoteSettings, ComeFromTheSecondAddressWhenTheFirstHasNoUsableOnes) {
   }
   EXPECT_THAT(log.Take(), Not(Contains(HasSubstr("device-id-in-full"))));
 
-  // Nonsense ends the attempt.
+  // Nonsense is no other than none.
   SettingsService service;
   service.first = "<html>Sign in to this network</html>";
   service.second = base::WriteJson(Value::Map({{"settings", ShippedSettings()}}));
-  EXPECT_TRUE(service.Ask().IsNone());
-  EXPECT_EQ(service.bodies.size(), 3u);
+  EXPECT_TRUE(service.Ask().Find("playfabtitleid"));
+  EXPECT_EQ(service.bodies.size(), 2u);
   EXPECT_THAT(log.Take(), Contains(HasSubstr("Error loading from remote config!")));
 }
 
