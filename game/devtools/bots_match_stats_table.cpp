@@ -2,6 +2,8 @@
 
 #include <fmt/ranges.h>
 
+#include <algorithm>
+
 namespace Kalvon::SDK {
 
 BotsMatchStatsTable::BotsMatchStatsTable(const BotsMatchConfig& config) {

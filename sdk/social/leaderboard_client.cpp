@@ -1,7 +1,9 @@
 #include "sdk/social/leaderboard_client.h"
 
+#include <algorithm>
 #include <cmath>
 
+#include "platform/base/text.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/social/leaderboard_management.h"

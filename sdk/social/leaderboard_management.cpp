@@ -1,5 +1,7 @@
 #include "sdk/social/leaderboard_management.h"
 
+#include <map>
+
 #include "platform/base/task_tools.h"
 #include "platform/services/backend.h"
 #include "platform/services/services.h"
