@@ -16,11 +16,7 @@ ClanNotification::ClanNotification(const Value& entry, TypeNotification typeNoti
   Read(Payload(), isClanRecord ? "_id" : "groupId", groupId, EOnNotFound::LogError);
   Read(Payload(), isClanRecord ? "name" : "groupName", groupName, EOnNotFound::LogError);
   if (kind != GROUP_DELETED && kind != GROUP_UPDATED) Read(Payload(), "playfabId", playfabId, EOnNotFound::LogError);
-  if (kind == KICKED_FROM_CLAN) {
-    playfabId = SignedIn::PlayerId();
-    groupId = SignedIn::ClanId();
-    groupName = groupId.empty() ? "" : SignedIn::OwnClan()->Name();
-  }
+  if (kind == KICKED_FROM_CLAN) playfabId = SignedIn::PlayerId();
   SetType(std::string(base::NameOf(kind)));
   SetID(GetBadgeID(kind, groupId, playfabId));
   if (groupId != SignedIn::ClanId()) return;

@@ -9,6 +9,8 @@
 #include "client/screens/social/social_tools.h"
 #include "client/ui/common/views.h"
 #include "client/ui/controls/tab_button.h"
+#include "client/ui/popups/response_popup.h"
+#include "client/ui/text/zarn_loc.h"
 #include "sdk/core/core.h"
 #include "sdk/liveops/notifications/notification_tracker.h"
 #include "sdk/social/clan.h"
@@ -17,6 +19,15 @@
 
 namespace Kalvon::ZarnVorda {
 namespace {
+
+// Otherwise he would find himself without his clan and not know why.
+void TellOfLostClan(const SDK::ClanNotification& notification) {
+  using enum SDK::ClanNotification::TypeNotification;
+  const bool isDeleted = notification.kind == GROUP_DELETED;
+  if (!isDeleted && notification.kind != KICKED_FROM_CLAN) return;
+  TellPlayer(ZarnLoc::Format(isDeleted ? "Social/clan_deleted" : "Social/clan_kicked",
+                             {SocialTools::InMarkup(notification.groupName)}));
+}
 
 constexpr auto kLeaguesFeature = UnityCore::UnlockThesholdsFeature::Leagues;
 
@@ -114,6 +125,7 @@ void ZarnClanHubUI::OnJoinClanRequest(bool result, const std::string& message) {
 void ZarnClanHubUI::UpdateClanNotification() {
   HandlerNotificationClanNotification(*this, [](const SDK::ClanNotification& notification) {
     if (ClanInspectBaseUI* inspect = ClanInspectBaseUI::Instance()) inspect->UpdatedView(notification);
+    if (notification.showMessagePopup) TellOfLostClan(notification);
   });
 }
 

@@ -142,7 +142,8 @@ TEST_F(Clans, NotificationsSayWhatToDoAboutTheOwnClan) {
                                          {GROUP_PLAYER_KICKED_OUT, own, Me(), true, true, true},
                                          {GROUP_DELETED, own, "", true, true, true},
                                          {GROUP_DONATION_REQUEST, own, "other", false, false, true},
-                                         {KICKED_FROM_CLAN, "another", "other", false, true, true}}) {
+                                         {KICKED_FROM_CLAN, own, "other", false, true, true},
+                                         {KICKED_FROM_CLAN, "another", "other", false, false, false}}) {
     Value payload = Value::Map({{"groupId", c.clan}, {"groupName", "Name"}, {"playfabId", c.player}});
     ClanNotification made(Value::Map({{"_id", "1"}, {"payload", payload}}), c.kind);
     EXPECT_EQ(std::tie(made.reloadClan, made.resetClan, made.showMessagePopup), std::tie(c.reload, c.reset, c.popup))
