@@ -124,15 +124,17 @@ Task<AccountResult<services::Registration>> User::RegisterEmail(std::string user
 Task<AccountResult<>> User::AddUserPassword(std::string userName, std::string email, std::string password) {
   if (OfflineMode()) co_return std::nullopt;
   auto added = co_await Accounts().AddUserNameAndPassword(userName, email, password);
-  if (!added.Ok()) {
+  AccountResult<services::AccountInfo> account = co_await GetAccountInfo();
+  // The answer to an earlier try may have been lost.
+  const bool hasAddress = Succeeded(account) && account->Result().privateEmail == base::ToLower(base::Trim(email));
+  if (!added.Ok() && !hasAddress) {
     Logger::Log("Playfab AddUserNamePassword failed: {}", added.Error().Report());
     co_return added;
   }
   Logger::Log("Successfully added username and password login to current playfabID");
-  AccountResult<services::AccountInfo> account = co_await GetAccountInfo();
   if (Succeeded(account)) Analytics::SendAccountRegisterEvent(account->Result());
   UpdateAccountAndDeviceInfo(userName, PlayFabId());
-  co_return added;
+  co_return services::Outcome<services::Nothing>(services::Nothing());
 }
 
 Task<CloudScriptResult> User::SendRegisterValidationCode(std::string email) {

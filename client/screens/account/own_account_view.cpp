@@ -113,6 +113,7 @@ Task<> LoginSettingsView::OnRequestRegister() {
   if (!m_loginUI->IsValidEmail(email, Screen::Register)) co_return;
   if (!m_loginUI->IsValidUserName(m_loginUI->GetRegisterUserName(), Screen::Register)) co_return;
   PleaseWaitPopup::Scope waiting;
+  if (kalvonIDProcess.isVerified && kalvonIDProcess.email == email) co_return co_await SecureThisAccount();
   Logger::Log("[Register Account]");
   const SDK::CloudScriptResult result = co_await m_connect->SendRegisterValidationCode(email);
   if (!IsAccepted(result, Screen::Register, {INTERNAL_ERROR, FORBIDDEN})) co_return;
@@ -134,6 +135,7 @@ Task<> LoginSettingsView::OnRequestVerifyValidationCode() {
   if (kalvonIDProcess.process == KalvonIDProcessEnum::LOGIN) {
     co_await OfferEmailAccount();
   } else if (kalvonIDProcess.process == KalvonIDProcessEnum::REGISTER) {
+    kalvonIDProcess.isVerified = true;
     co_await SecureThisAccount();
   }
 }
@@ -148,7 +150,11 @@ Task<> LoginSettingsView::OfferEmailAccount() {
 Task<> LoginSettingsView::SecureThisAccount() {
   const AccountError error =
       co_await m_connect->RegisterAccount(m_loginUI->GetRegisterUserName(), kalvonIDProcess.email);
-  if (error) co_return m_loginUI->SetMessage(Screen::CodeVerification, "Error: " + error->message);
+  if (error) {  // the name may be taken: he chooses another one, and needs no second code
+    m_loginUI->ToggleCodeVerificationScreen(false);
+    m_loginUI->ToggleRegisterScreen(true, false);
+    co_return m_loginUI->SetMessage(Screen::Register, TextOfFailure(error->message));
+  }
   if (UIManager* menu = UIManager::Instance()) co_await menu->CheckSecureAccountRewards();
   m_state.Back();
   MenuSettingsView::OnKalvonAccountConnected();

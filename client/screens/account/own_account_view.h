@@ -24,7 +24,8 @@ class LoginSettingsView : public base::Lifetime {
   enum class KalvonIDProcessEnum { NONE, LOGIN, REGISTER };
   struct KalvonIDProcess {
     KalvonIDProcessEnum process = KalvonIDProcessEnum::NONE;
-    std::string email;  // to which the code went
+    std::string email;        // to which the code went
+    bool isVerified = false;  // the code for registering it was right
   };
 
   void OnEnter();

@@ -125,6 +125,21 @@ TEST_F(SignIn, AFormSaysWhatIsWrongAndMailsOnlyToTheAddressThatWasSent) {
   EXPECT_EQ(game.Await(game.User().GetAccountInfo())->Result().privateEmail, "ann@example.org");
 }
 
+TEST_F(SignIn, ATakenNameCanBeChangedWithoutASecondMail) {
+  requests.Fail("AddUserNameAndPassword", services::ErrorCode::NameOrEmailTaken);
+  game.Play(
+      "tap m_kalvonToggle\n tap m_showRegisterScreenButton\n type ann@example.org\n key Tab\n type sam\n key Return");
+  EnterMailedCode();
+  game.Play("until \"Not today\"\n wait 0.5");
+  EXPECT_EQ(game.Find("m_emailRegisterInputField").GetBelow<engine::TextInput>()->GetText(), "ann@example.org");
+  requests.Pass("AddUserNameAndPassword");
+  Write("m_userNameRegisterInputField", "ann");
+  game.Play("tap m_registerButton\n wait 2");
+  EXPECT_EQ(requests.Count("sendRegisterValidationCode"), 1);
+  EXPECT_EQ(game.Await(game.User().GetAccountInfo())->Result().userName, "ann");
+  game.TakeErrors();
+}
+
 TEST_F(SignIn, AFormHasTheServersWordsForTheRefusalsThatItKnows) {
   game.Play("tap m_kalvonToggle\n tap m_showLoginScreenButton");
   Write("m_emailLoginInputField", "ann@example.org");
