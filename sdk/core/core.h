@@ -88,7 +88,7 @@ class Core : public base::Lifetime, public CoreEvents, public CoreProgress {
   base::Task<> Authenticate();  // signs the device in, or joins the attempt that is running
   bool AuthenticationInProgress() const { return m_authentication && !m_authentication->Done(); }
   base::Task<> InitNews(std::string languageCode);
-  base::Task<> UpdateGameData();
+  base::Task<> UpdateGameData();  // each new day brings it by itself
   void InitializeNotifications();
   bool CoreInitFinished() const { return m_coreInitFinished; }
   bool GameInitFinished() const;
@@ -233,6 +233,8 @@ class Core : public base::Lifetime, public CoreEvents, public CoreProgress {
   // core_tick.cpp
   void RunPendingActions();
   void RunChecksOutsideMatch(float deltaTime);
+  bool FollowDay();
+  base::Task<> BeginDay();
   base::Task<bool> TearDown();
   void DropServices();
   void ForgetInstance();
@@ -259,6 +261,8 @@ class Core : public base::Lifetime, public CoreEvents, public CoreProgress {
   bool m_restartRequested = false;
   bool m_shutdownRequested = false;
   bool m_preparingShutdown = false;
+  std::int64_t m_day = 0;
+  std::optional<base::Task<>> m_newDay;
   std::optional<base::Task<>> m_authentication;
   std::optional<base::Task<bool>> m_shutdown;
   base::TaskSource<> m_nextTick;

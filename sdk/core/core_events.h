@@ -23,6 +23,7 @@ class CoreEvents {
   base::Event<> OnAuthenticated;
   base::Event<const BanDetails&> OnBanned;
   base::Event<> OnGameDataLoaded;
+  base::Event<> OnNewDay;  // outside matches; game data and profile are the new day's
   base::Event<> CoreInitializationFinished;
   base::Event<> OnCoreInitializationFailed;
   base::Event<> OnUpdateTickEvent;

@@ -340,6 +340,7 @@ void Core::StartStateFlow() {
 }
 
 void Core::FinishStartUp(base::Task<> stores) {
+  m_day = m_clock->Time().Day();
   m_userDonationsListener->Start();
   try {
     CoreInitializationFinished.Raise();

@@ -54,13 +54,32 @@ void Core::RunPendingActions() {
 // Each keeps its own pace.
 void Core::RunChecksOutsideMatch(float deltaTime) {
   if (!m_coreInitFinished) return m_config->maintenanceConfig->CheckInMaintenance();
-  m_store->CheckCurrentStores();
+  if (FollowDay()) m_store->CheckCurrentStores();
   m_notificationTracker->CheckNotifications();
   Events()->Update();
   m_platformNotifications->UpdateTick(deltaTime);
   m_config->maintenanceConfig->CheckInMaintenance();
   m_dailyChallenges->CheckCompletedDailyChallenges();
   m_userDonationsListener->CheckDonations();
+}
+
+// Game data and profile hold the dates of the day on which they were made. False until they are today's.
+bool Core::FollowDay() {
+  const std::int64_t today = m_clock->Time().Day();
+  if (std::exchange(m_day, today) != today) {
+    m_newDay = BeginDay();
+    base::Detach(*m_newDay);
+  }
+  return !m_newDay || m_newDay->Done();
+}
+
+base::Task<> Core::BeginDay() {
+  Logger::Log("A new day has begun");
+  co_await m_clock->SyncronizeClockAsync();  // if ours was ahead, the day begins once more
+  co_await UpdateGameData();
+  co_await m_user->RefreshProfileAsync();
+  co_await m_user->Division().Init();
+  OnNewDay.Raise();
 }
 
 void Core::ApplicationPause(bool pauseState) {

@@ -52,9 +52,13 @@ Store::~Store() { EndLifetime(); }
 
 void Store::Initialize() {
   m_definitions = m_core.GameData()->storeData;
-  m_allCoreStores.clear();
   m_segments = m_core.User()->UserSegmentUpdateEvent.Add([this](const auto&) { m_availability->OnSegmentChanged(); });
+  if (!m_allCoreStores.empty()) AskForRefresh();
+  m_allCoreStores.clear();
 }
+
+// The next check tells those who show the stores to fetch them, as after a change of segments.
+void Store::AskForRefresh() { m_availability->OnSegmentChanged(); }
 
 void Store::CheckCurrentStores() { m_availability->CheckCurrentStores(base::Profiler::TimeSeconds()); }
 
@@ -92,7 +96,7 @@ Task<> Store::InitializeStoresAndCatalog() {
   Logger::Log("InitializeStoresAndCatalog\nStoreCount: {}{}", m_allCoreStores.size(), ids);
 
   co_await GetCatalogItem();
-  if (m_catalogItems.empty()) co_return;  // the stores keep what they have
+  if (m_catalogItems.empty()) co_return AskForRefresh();  // the stores keep what they have
 
   base::ParallelTasks<> requests;
   std::set<std::string> asked;  // definitions that share an id share a request
@@ -106,7 +110,7 @@ Task<> Store::InitializeStoresAndCatalog() {
 
 Task<> Store::Refill(std::string storeId) {
   auto offers = co_await FetchOffers(*this, storeId);
-  if (!offers) co_return;
+  if (!offers) co_return AskForRefresh();
   for (const auto& store : m_coreStores) {
     if (store->StoreId() != storeId) continue;
     store->ClearCoreStoreItems();

@@ -51,6 +51,7 @@ class Store : public base::Lifetime {
  private:
   class Visitor;
 
+  void AskForRefresh();
   Task<Stores> UpdateActiveCoreStores();
   Task<> InitializeStoresAndCatalog();
   Task<> Refill(std::string storeId);

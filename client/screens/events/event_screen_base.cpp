@@ -16,7 +16,13 @@ void EventsUIBase::OnEnable() {
   if (!core) return;
   m_availability =
       core->OnEventAvailabilityChanged.Add([this](const SDK::EventDefinition&, bool) { RefreshListView(); });
+  m_newDay = core->OnNewDay.Add([this] { RefreshListView(); });
   Show();
+}
+
+void EventsUIBase::OnDisable() {
+  m_availability.End();
+  m_newDay.End();
 }
 
 void EventsUIBase::Show() {

@@ -24,7 +24,7 @@ class EventsUIBase : public Component {
 
   // While it is enabled, the list follows the events that open and close.
   void OnEnable() override;
-  void OnDisable() override { m_availability.End(); }
+  void OnDisable() override;
 
   void ShowJoinView(const SDK::EventDefinition& definition);
   void ShowJoinedEvent(const SDK::EventDefinition& definition);
@@ -34,7 +34,7 @@ class EventsUIBase : public Component {
   Ref<EventsUIInfoBase> m_infoView, m_linearEventView, m_accumulativeEventView;
 
  private:
-  base::Subscription m_availability;
+  base::Subscription m_availability, m_newDay;
 };
 
 }  // namespace Kalvon::ZarnVorda

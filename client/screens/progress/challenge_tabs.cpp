@@ -101,8 +101,8 @@ void ZarnChallengesController<List>::SetLoading(bool loading) {
 template <class List>
 Task<> ZarnChallengesController<List>::ClaimReward(ChallengeProgress progress) {
   const ClaimedItems items = co_await this->Claim(progress.GetID());
-  if (!items) TellDefaultError();
-  this->Refresh();  // after a failure that brings the button back
+  if (!items && !progress.IsClaimed()) TellDefaultError();  // it may be only the answer that was lost
+  this->Refresh();                                          // after a failure that brings the button back
 }
 
 template <class List>
@@ -116,7 +116,7 @@ void ZarnChallengesController<List>::OnChallengeClaimed(const ChallengeProgress&
     ZarnChestRewardsUI::Instance()->ShowReward(*reward, *chest);
   } else {
     if (element) FlyCurrencies(*reward, element->RewardTransform());
-    base::Detach(SDK::SignedInUser().RequestPlayerProfile(true));
+    base::Detach(SDK::SignedInUser().RefreshProfileAsync());
     if (UIManager* menu = UIManager::Instance()) menu->ResourcesUI()->UpdateCurrencyValues();
   }
   if (!element) return;
@@ -169,7 +169,10 @@ void ZarnDailyChallengesController::OnStart() {
 
 void ZarnDailyChallengesController::HandleNewDailyChallenges() {
   if (!IsFeatureUnlocked()) return;
-  HandlerNotificationNewDailyChallenges(*this, [this] { OnNewDailyChallengesAvalible.Raise(); });
+  HandlerNotificationNewDailyChallenges(*this, [this] {
+    OnNewDailyChallengesAvalible.Raise();
+    if (m_contentRoot->ActiveInScene()) Initialize();  // the list is yesterday's
+  });
 }
 
 }  // namespace Kalvon::ZarnVorda

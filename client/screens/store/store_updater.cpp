@@ -34,11 +34,8 @@ Task<> StoreUpdater::GetStoresAsync(bool updateLatest) {
     try {
       co_await SDK::SignedInUser().RefreshSegments();
       Logger::Log("----- >>>> GetStoresAsync");
-      const StoreList fetched = co_await SDK::RunningCore().Store()->GetCoreStoresAsync(updateLatest);
-      const StoreList before = std::exchange(m_stores, fetched);
-      if (fetched.empty()) Logger::LogError("No stores to show!");
-      // The limits of a new day's deals begin anew, which only the profile tells.
-      if (!before.empty() && before != fetched) base::Detach(SDK::SignedInUser().RefreshProfileAsync());
+      m_stores = co_await SDK::RunningCore().Store()->GetCoreStoresAsync(updateLatest);
+      if (m_stores.empty()) Logger::LogError("No stores to show!");
     } catch (const std::exception&) {
       Logger::LogError("Error while GetStoresAsync");
     }

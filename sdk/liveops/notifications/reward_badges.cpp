@@ -36,8 +36,7 @@ base::Task<bool> RewardBadgeProvider::DeleteNotification(NotificationPtr notific
 void AchievementNotificationProvider::Initialize() {
   UpdateNotifications();
   m_core.Achievements()->AchievementClaimedEvent.Add(*this, [this](const auto& progress, const auto& items) {
-    if (!items || Remove(progress.ID())) return;
-    Logger::LogWarning("Couldn't find notification to be cleared for achievement: {}", progress.ID());
+    if (items) Remove(progress.ID());
   });
   m_core.User()->UserDataReceivedEvent.Add(*this, [this] { UpdateNotifications(); });
 }
@@ -45,28 +44,29 @@ void AchievementNotificationProvider::Initialize() {
 void AchievementNotificationProvider::UpdateNotifications() {
   for (const AchievementProgress& progress : m_core.Achievements()->GetAchievementsProgress()) {
     if (progress.IsReadyToBeClaimed()) Show(progress.ID(), NotificationType);
+    if (progress.IsClaimed()) Remove(progress.ID());  // by another program, or by a request whose answer was lost
   }
 }
 
 void DailyChallengesNotificationsProvider::Initialize() {
   UpdateNotifications();
   m_core.DailyChallenges()->DailyChallengesClaimedEvent.Add(*this, [this](const auto& progress, const auto& items) {
-    if (!items || Remove(progress.ID())) return;
-    Logger::LogWarning("Couldn't find notification to be cleared for Daily challenges: {}", progress.ID());
+    if (items) Remove(progress.ID());
   });
   m_core.User()->UserDataReceivedEvent.Add(*this, [this] { UpdateNotifications(); });
 }
 
 void DailyChallengesNotificationsProvider::UpdateNotifications() {
   const DailyChallenges& challenges = *m_core.DailyChallenges();
-  std::set<std::string> finished;
+  std::set<std::string> ready;
   for (const DailyChallengesProgress& progress : challenges.GetProgress()) {
-    if (!progress.IsNotFinished()) finished.insert(progress.ID());
-    if (progress.IsReadyToBeClaimed()) Show(progress.ID(), NotificationType);
+    if (!progress.IsReadyToBeClaimed()) continue;
+    ready.insert(progress.ID());
+    Show(progress.ID(), NotificationType);
   }
   // A reward that was not claimed lapses with its day.
   const auto hasLapsed = [&](const Notification& badge) {
-    return badge.Type() == NotificationType && !finished.contains(badge.ID());
+    return badge.Type() == NotificationType && !ready.contains(badge.ID());
   };
   for (const NotificationPtr& badge : m_core.NotificationTracker()->GetNotificationsFiltered(hasLapsed)) {
     Remove(badge->ID());
@@ -87,6 +87,7 @@ std::string TimedLoginBonusNotificationsProvider::GetTimedLoginNotificationId(co
 void TimedLoginBonusNotificationsProvider::Initialize() {
   m_core.User()->TimedLoginBonus().OnTimedLoginBonusClaimedEvent.Add(
       *this, [this](const TimedLoginCycle&, const auto& step) { Remove(GetTimedLoginNotificationId(step)); });
+  m_core.OnNewDay.Add(*this, [this] { UpdateNotifications(); });
   UpdateNotifications();
 }
 

@@ -51,7 +51,7 @@ class DailyChallengesNotificationsProvider : public RewardBadgeProvider {
   bool IsNewNotificationRequired();
 };
 
-// Shows what was ready when the app started.
+// Shows what was ready when the app started or the day began.
 class TimedLoginBonusNotificationsProvider : public RewardBadgeProvider {
  public:
   static constexpr const char* NotificationType = "DAILY_LOGIN_READY_TO_CLAIM";

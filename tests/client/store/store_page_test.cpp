@@ -106,7 +106,7 @@ TEST_F(StorePage, TomorrowsDealsTakeThePlaceOfTodaysAndAnOfferRunsOut) {
   game.Play("tap DailyCoinsCell\n tap m_buyButtonSingle\n gone Buy/Panel\n tap DailyCardCell#2\n until Buy/Panel");
   game.Skip(13 * 3600);
   game.Play("until \"Tuesday Deals\" 20\n gone Buy/Panel\n gone \"Sold out\" 5");
-  EXPECT_THAT(Sections(), ElementsAre("dailyStoreNext", "offerStore", "chestStore", "coinStore", "gemStore"));
+  EXPECT_THAT(Sections(), ElementsAre("dailyStore", "offerStore", "chestStore", "coinStore", "gemStore"));
   game.Skip(36 * 3600);
   game.Play("gone OfferCell");
 }

@@ -218,7 +218,7 @@ TEST(Running, RunsQueuedAndOneShotActionsOnce) {
 }
 
 TEST(Running, KeepsTheServersTimeAndAsksAgainWhenTheFocusReturns) {
-  constexpr std::int64_t ServerTime = 1'700'000'000'000;
+  constexpr std::int64_t ServerTime = 1'773'234'000'000;  // an hour later on the game's day
   StartedGame game;
   int asked = 0;
   game.intercept = [&](const services::Request& request) {

@@ -114,6 +114,14 @@ TEST(Badges, StartAlsoWhenTheStoredLooksCannotBeRead) {
   EXPECT_TRUE(game.Badge("week0"));
 }
 
+TEST(Badges, OfARewardGoWhenTheProfileShowsItAsClaimed) {
+  LiveGame game;
+  game.ReportMatch("ladderOnline", true);
+  ASSERT_TRUE(game.Badge("firstWin"));
+  game.Await(game->BackendClient()->ClaimAchievement("firstWin", {}));  // as another program of his would
+  EXPECT_FALSE(game.Badge("firstWin"));
+}
+
 TEST(Badges, TellOfNewChallengesOnceADayUntilTheNoticeIsOpened) {
   LiveGame game;
   auto notices = [&] { return game.BadgeIds("NEW_DAILY_CHALLENGES").size(); };

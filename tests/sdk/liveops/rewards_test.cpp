@@ -129,8 +129,9 @@ TEST(Events, AreAnnouncedWhenTheyOpenAndClose) {
 
   game.JumpDays(5);
   EXPECT_THAT(told, AllOf(Contains("-weekCup"), Contains(StartsWith("+"))));
-  EXPECT_FALSE(game->CanPlayEvent("weekCup"));
-  EXPECT_THAT(game.Do("startevent weekCup"), HasSubstr("Event not available right now: weekCup"));
+  EXPECT_TRUE(game->CanPlayEvent("weekCup")) << "there is a new one every week";
+  EXPECT_FALSE(game->CanPlayEvent("frostBowl"));
+  EXPECT_THAT(game.Do("startevent frostBowl"), HasSubstr("Event not available right now: frostBowl"));
   EXPECT_THAT(game.sent["EnterEvent"], IsEmpty());
 }
 

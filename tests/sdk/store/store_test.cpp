@@ -56,6 +56,11 @@ TEST_F(Stores, CallersShareARefreshAndAFailedOneLeavesTheItems) {
   EXPECT_EQ(server.Calls("GetStoreItems").size(), game->Store()->CoreStores().size());
   EXPECT_EQ(Shown("chestStore"), "silver gold ");
   EXPECT_FALSE(game.TakeErrors().empty());
+
+  int requests = 0;  // whoever shows the stores is told to fetch them again
+  auto watch = game->Store()->Availability().UpdateAvailableShopsEvent.Add([&] { ++requests; });
+  game.Run(5'100);
+  EXPECT_EQ(requests, 1);
 }
 
 TEST_F(Stores, ShowWhatIsMeantForThePlayerByIndexAndSkipWhatIsBroken) {
