@@ -185,7 +185,12 @@ base::Task<> Core::Authenticate() {
 
 base::Task<> Core::AuthenticateProcess() {
   while (!m_shutdown) {
-    bool signedIn = co_await m_user->Authenticate(m_device.id);
+    bool signedIn = false;
+    try {
+      signedIn = co_await m_user->Authenticate(m_device.id);
+    } catch (const std::exception&) {
+      // It is logged, and one more try without success.
+    }
     if (signedIn || m_user->AccountIsBanned()) co_return;
     co_await base::MainQueue::Delay(StartUpPauseMs);
   }
