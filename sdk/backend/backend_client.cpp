@@ -7,6 +7,7 @@
 #include "sdk/core/core.h"
 #include "sdk/core/core_config.h"
 #include "sdk/gamedata/game_data.h"
+#include "sdk/user/user.h"
 
 namespace Kalvon::SDK {
 namespace {
@@ -47,7 +48,16 @@ Task<CloudScriptResult> BackendClient::ExecuteFunction(CloudScriptRequest reques
   return Execute(*m_functions, std::move(request));
 }
 
+// A refusal may answer the repetition of what has been done, and a request that was given up may have arrived: only the
+// profile tells.
 Task<CloudScriptResult> BackendClient::Execute(BackendTransport& transport, CloudScriptRequest request) {
+  CloudScriptResult result = co_await ExecuteUntilAnswered(transport, request);
+  const bool mayHaveMissedChange = request.updatePlayerProfile && !result.Succeeded() && result.userProfile.IsNone();
+  if (mayHaveMissedChange && !m_disabled && Core::Instance()) co_await m_core.User()->RefreshProfileAsync();
+  co_return result;
+}
+
+Task<CloudScriptResult> BackendClient::ExecuteUntilAnswered(BackendTransport& transport, CloudScriptRequest request) {
   const bool isCritical = request.transaction.isCritical;
   for (std::int32_t tries = 1; !m_disabled; ++tries) {
     CloudScriptResult result;
@@ -60,7 +70,7 @@ Task<CloudScriptResult> BackendClient::Execute(BackendTransport& transport, Clou
     CommunicationResult.Raise(request.service, request.functionName, IsValidRejectionCode(result.code), isCritical);
     if (m_disabled) break;
     if (result.code != ResponseCode::REQUEST_TIMEOUT) co_return result;
-    if (tries >= m_parameters->maxRetries && !isCritical) {
+    if (request.transaction.triesOnce || (tries >= m_parameters->maxRetries && !isCritical)) {
       m_core.InvokeEndpointTimeout(request.service, request.functionName);
       co_return result;
     }

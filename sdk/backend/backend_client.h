@@ -3,7 +3,8 @@
 //
 //   an operation below         names it and says how its answer is read           *_requests.cpp
 //   ExecuteCloudScript,
-//   ExecuteFunction            try it again after time-outs, report its health    backend_client.cpp
+//   ExecuteFunction            try it again after time-outs, report its health,   backend_client.cpp
+//                              and after a failure ask for the profile
 //   a transport                calls the service once, renews an ended session,   backend_transports.cpp
 //                              and hands the answer's profile to the player
 //
@@ -219,6 +220,7 @@ class BackendClient : public base::Lifetime {
 
  private:
   Task<CloudScriptResult> Execute(BackendTransport& transport, CloudScriptRequest request);
+  Task<CloudScriptResult> ExecuteUntilAnswered(BackendTransport& transport, CloudScriptRequest request);
   bool OfflineMode() const;
 
   Core& m_core;

@@ -55,13 +55,15 @@ Task<UpgradeCardResult> BackendClient::UpgradeCard(std::string cardId, Transacti
 
 void BackendClient::SetCardDeck(std::string cardId, std::int32_t deckSlot, std::int32_t cardSlot) {
   base::Detach(ExecuteCloudScript(
-      {.functionName = "SetDeckSlotCard",
+      {.transaction = Transaction("PlayerSetCard"),
+       .functionName = "SetDeckSlotCard",
        .functionparameter = Value::Map({{"deckId", deckSlot + 1}, {"slotId", cardSlot + 1}, {"cardId", cardId}})}));
 }
 
 void BackendClient::SetCurrentDeck(std::int32_t deckSlot) {
-  base::Detach(ExecuteCloudScript(
-      {.functionName = "SetCurrentDeck", .functionparameter = Value::Map({{"currentDeck", deckSlot + 1}})}));
+  base::Detach(ExecuteCloudScript({.transaction = Transaction("SetCurrentDeck"),
+                                   .functionName = "SetCurrentDeck",
+                                   .functionparameter = Value::Map({{"currentDeck", deckSlot + 1}})}));
 }
 
 Task<std::optional<ItemCollectionResult>> BackendClient::ClaimItem(std::string claimEvent, Transaction transaction,

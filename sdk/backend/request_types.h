@@ -23,7 +23,8 @@ struct Transaction {
 
   std::string id;
   std::string transactionName;
-  bool isCritical;  // time-outs are tried again without limit, and count for the endpoint's health
+  bool isCritical;         // time-outs are tried again without limit, and count for the endpoint's health
+  bool triesOnce = false;  // the caller tries again by himself
 };
 
 // Takes something out of an envelope, whatever its code. The code is the one that was sent, even one without a name.

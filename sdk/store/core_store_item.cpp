@@ -22,7 +22,7 @@ TransactionResult RefusedStep(const services::ServiceError& error, std::string_v
   return {PurchaseStatus::FailedUnknownReason};
 }
 
-services::Prices::value_type FirstPrice(const CoreStoreItem& item) {
+services::Prices::value_type AskedPrice(const CoreStoreItem& item) {
   return item.VirtualCurrencyPrices().empty() ? services::Prices::value_type() : item.VirtualCurrencyPrices().front();
 }
 
@@ -52,7 +52,7 @@ Task<TransactionResult> FinishPurchase(Store& store, CoreStoreItem item, std::st
 
   TransactionResult result = co_await Redeem(store, item, confirmed.Result());
   if (result.IsSuccess()) {
-    auto price = FirstPrice(item);
+    auto price = AskedPrice(item);
     Analytics::SendStorePurchase(price.first, Saturate(std::int64_t{quantity} * price.second), item.ItemId(),
                                  result.items.Items(), item.StoreId());
   }
@@ -62,7 +62,7 @@ Task<TransactionResult> FinishPurchase(Store& store, CoreStoreItem item, std::st
 
 Task<TransactionResult> DefinePaymentCurrency(Store& store, CoreStoreItem item, std::string orderId,
                                               std::string providerName, std::int32_t quantity) {
-  std::string currencyKey = FirstPrice(item).first;
+  std::string currencyKey = AskedPrice(item).first;
   Logger::Log("DefinePaymentCurrency ... orderId: {} currencyKey: {} providerName: {}", orderId, currencyKey,
               providerName);
   auto paid = co_await CallCommerce(store, &services::ICommerce::PayForPurchase, orderId, currencyKey, providerName);
@@ -86,13 +86,16 @@ Task<TransactionResult> StartPurchase(Store& store, CoreStoreItem item, std::int
 
   auto started = co_await CallCommerce(store, &services::ICommerce::StartPurchase, item.StoreId(), item.ItemId(),
                                        static_cast<std::uint32_t>(quantity));
-  if (!started.Ok()) co_return RefusedStep(started.Error(), "Purchase error: ");
+  if (!started.Ok()) {
+    base::Detach(store.GetCore().User()->RefreshProfileAsync());  // he may have less than he sees
+    co_return RefusedStep(started.Error(), "Purchase error: ");
+  }
   const services::PurchaseStart& order = started.Result();
   Logger::Log("Purchase ...  {}", order.orderId);
   if (order.providers.empty()) co_return TransactionResult{PurchaseStatus::FailedUnknownReason};
   TransactionResult result =
       co_await DefinePaymentCurrency(store, item, order.orderId, order.providers.front(), quantity);
-  if (result.status == PurchaseStatus::FailedUnknownReason) CancelOrder(store, order.orderId);
+  if (!result.IsSuccess()) CancelOrder(store, order.orderId);
   co_return result;
 }
 

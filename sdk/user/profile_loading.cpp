@@ -1,5 +1,6 @@
 // How the user's profile, segments and experiments come from the backend.
 
+#include "platform/base/clock.h"
 #include "platform/base/main_queue.h"
 #include "platform/base/text.h"
 #include "sdk/backend/backend_client.h"
@@ -17,10 +18,15 @@ Task<CloudScriptResult> User::InitPlayer() { return Backend().InitPlayer(Transac
 Task<std::optional<UserProfileState>> User::RequestPlayerProfile(bool updateData) {
   if (std::exchange(m_updatingProfile, true)) co_return std::nullopt;
   base::OnExit done([this] { m_updatingProfile = false; });
+  if (updateData) m_refreshIsDue = false;
+  Transaction transaction("User.RequestPlayerProfile");
+  transaction.triesOnce = updateData;
   try {
-    UserProfileState state =
-        co_await m_core.Dispatcher()->RequestPlayerProfile(Transaction("User.RequestPlayerProfile"));
-    if (!state.HasProfile()) co_return std::nullopt;  // the backend client has logged why
+    UserProfileState state = co_await m_core.Dispatcher()->RequestPlayerProfile(transaction);
+    if (!state.HasProfile()) {  // the backend client has logged why
+      m_refreshIsDue |= updateData;
+      co_return std::nullopt;
+    }
     if (updateData) co_await SetNewUserDataReceivedFromBackend(state);
     co_return state;
   } catch (const std::exception&) {
@@ -32,7 +38,16 @@ Task<std::optional<UserProfileState>> User::RequestPlayerProfile(bool updateData
 Task<> User::RefreshProfileAsync() {
   if (OfflineMode()) co_return;
   Logger::Log("Refreshing player profile");
+  m_refreshIsDue |= m_updatingProfile;  // that answer may be older than what the caller wants to see
   co_await RequestPlayerProfile(true);
+}
+
+void User::RefreshWhenDue() {
+  constexpr std::int64_t PauseMs = 1000;
+  const std::int64_t now = base::SteadyNow();
+  if (!m_refreshIsDue || m_updatingProfile || m_accountIsBanned || now < m_nextRefresh) return;
+  m_nextRefresh = now + PauseMs;
+  base::Detach(RefreshProfileAsync());
 }
 
 Task<> User::UpdatedProfileDeprecatedCards() {

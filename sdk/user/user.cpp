@@ -26,6 +26,7 @@ User* User::GetInstance() { return Core::Instance() ? Core::Instance()->User() :
 
 void User::Update() {
   CurrentUserProfile::Update();
+  RefreshWhenDue();
   CheckMatchInfoUpdated();
 }
 

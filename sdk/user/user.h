@@ -92,6 +92,8 @@ class User final : public CurrentUserProfile {
   Task<CloudScriptResult> InitPlayer();  // payload: {"profile", "titleData"}
   // None when it has failed, and at once while another one is under way.
   Task<std::optional<UserProfileState>> RequestPlayerProfile(bool updateData);
+  // Ends after one try. When that has failed, or another request was under way, ticks see to it that a profile comes
+  // which is not older than the call. Failed requests need no call of their own: the backend client makes it.
   Task<> RefreshProfileAsync();
   Task<> UpdatedProfileDeprecatedCards();
 
@@ -105,7 +107,8 @@ class User final : public CurrentUserProfile {
   // --- Custom data and settings (user_services.cpp)
 
   Value GetCustomData(std::string_view key) const { return CustomData()[key]; }
-  // Both change the player's map at once and send the whole of it. Keys that are not named stay.
+  // Both change the player's map at once and send the whole of it. Keys that are not named stay. They are refused
+  // between a sign-in to another account and its profile.
   Task<CloudScriptResult> SetCustomData(Value customData);
   Task<CloudScriptResult> SetCustomDataByKey(std::string key, Value value);
   Task<CloudScriptResult> CustomDataUpdateBackend();
@@ -125,7 +128,7 @@ class User final : public CurrentUserProfile {
   // --- Chests (chest_unlocking.cpp). None: no answer has come.
 
   // Without a payment it starts a locked chest or opens a ready one; with the process's RemainingUnlockDataToDictionary
-  // it opens the chest at once. The caller brings the profile up to date, when it has shown the rewards.
+  // it opens the chest at once. The caller brings the profile up to date.
   Task<std::optional<ChestUnlockResult>> UnlockTimedChest(std::string instanceId, Value payment = {});
   Task<std::optional<ChestUnlockResult>> UnlockChest(const Chest& chest, Value payment = {});
   Task<std::optional<ChestUnlockResult>> UnlockTimedChestBySlot(std::int32_t slot, Value payment = {});
@@ -190,6 +193,8 @@ class User final : public CurrentUserProfile {
   Task<AccountResult<>> UnlinkIdentity(services::IdentityProvider provider);
   Task<bool> IsLinked(services::IdentityProvider provider);
 
+  bool HasOwnProfile() const;
+  void RefreshWhenDue();
   void CheckMatchInfoUpdated();
   Task<> CatchUpWithMatch();
   Task<SegmentNames> GetSegmentsFromPlayFab();
@@ -203,6 +208,8 @@ class User final : public CurrentUserProfile {
   bool m_accountIsBanned = false;
 
   bool m_updatingProfile = false;
+  bool m_refreshIsDue = false;
+  std::int64_t m_nextRefresh = 0;
   bool m_catchingUpWithMatch = false;
   std::optional<Task<SegmentNames>> m_getSegmentsTask;
 

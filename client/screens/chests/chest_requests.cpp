@@ -41,8 +41,7 @@ void ActOnAnswer(ChestUIItem& item, const ChestAnswer& answer, ChestKind kind) {
   }
 }
 
-// None after a failure. An opened chest's profile comes when its rewards have been seen; in every other case it is
-// fetched at once, since the backend may have done what a lost answer would have told.
+// None after a failure. The answers about timed chests leave the profile to us.
 Task<ChestAnswer> FollowRequest(Ref<ChestUIItem> item, Task<ChestAnswer> request, ChestKind kind) {
   ChestAnswer answer;
   try {
@@ -52,7 +51,7 @@ Task<ChestAnswer> FollowRequest(Ref<ChestUIItem> item, Task<ChestAnswer> request
   }
   if (item) ActOnAnswer(*item, answer, kind);
   SDK::User* user = SDK::User::GetInstance();
-  if (user && OutcomeOf(answer) != ChestOutcome::ChestOpened) base::Detach(user->RefreshProfileAsync());
+  if (user && kind == ChestKind::Timed) base::Detach(user->RefreshProfileAsync());
   co_return answer;
 }
 

@@ -37,7 +37,7 @@ void ChestRewardsUI::Open(const SDK::ItemCollection& rewards, engine::Asset<Spri
 void ChestRewardsUI::Close() {
   m_touches.End();
   m_visualRoot->SetActive(false);
-  if (SDK::User* user = SDK::User::GetInstance()) base::Detach(user->RequestPlayerProfile(true));
+  if (SDK::User* user = SDK::User::GetInstance()) base::Detach(user->RefreshProfileAsync());
 }
 
 void ChestRewardsUI::OnInputDown() {

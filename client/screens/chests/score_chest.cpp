@@ -99,7 +99,6 @@ Task<> ScoreChestUIController::UnlockChestAsync(std::shared_ptr<SDK::StatChest> 
   HandleChestUnlockResult(*chest, answer);
   if (OutcomeOf(answer) == ChestOutcome::ChestOpened) co_return;
   if (screen) screen->ResetSavedCurrenciesAndCards();
-  base::Detach(SDK::SignedInUser().RefreshProfileAsync());
 }
 
 void ScoreChestUIController::HandleChestUnlockResult(const SDK::StatChest& chest, const ChestAnswer& answer) {

@@ -8,8 +8,6 @@
 #include "platform/services/services.h"
 #include "sdk/store/watch_to_earn_core_controller.h"
 #include "sdk/store/watch_to_earn_profile_data.h"
-#include "sdk/user/signed_in.h"
-#include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -107,10 +105,7 @@ Task<> WatchToEarnAdsController::Claim(std::string placementId) {
   } catch (const std::exception&) {
     Logger::LogException(std::current_exception(), "WatchToEarnAdsController: Error accessing backend");
   }
-  if (!reward) {
-    TellAboutClip(m_errorClaimFailedLocalizationKey);
-    base::Detach(SDK::SignedInUser().RefreshProfileAsync());  // it may be only the answer that was lost
-  }
+  if (!reward) TellAboutClip(m_errorClaimFailedLocalizationKey);
   OnClaimEnds.Raise(reward.value_or(SDK::ItemCollection()));
 }
 

@@ -3,8 +3,6 @@
 #include "client/screens/store/store_items.h"
 #include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
-#include "sdk/user/signed_in.h"
-#include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -62,8 +60,6 @@ Task<> StoreItemUIBase::Shop(int quantity) {
   }
   Logger::Log("result.Items.Count : {}", result.items.Count());
 
-  // Only the server knows how far an order has come whose answer is missing, or whose refusal we did not foresee.
-  if (!result.IsSuccess()) base::Detach(SDK::SignedInUser().RefreshProfileAsync());
   RunShopHook([&] { result.IsSuccess() ? OnShopComplete(result.items) : OnShopFailed(result.status); });
   RunShopHook([&] { OnShopCompleteDetails(item, result.status); });
 }

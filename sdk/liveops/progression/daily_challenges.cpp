@@ -180,7 +180,10 @@ Task<std::optional<ItemCollection>> DailyChallenges::RequestReward(DailyChalleng
   const Transaction transaction("ClaimDailyChallenge");
   const auto answer =
       co_await m_core.BackendClient()->ClaimDailyChallenges(progress.ID(), progress.GetDailyKey(), transaction);
-  if (!answer.success) co_return std::nullopt;
+  if (!answer.success) {
+    co_await m_core.User()->RefreshProfileAsync();  // this request leaves the profile to its callers
+    co_return std::nullopt;
+  }
   const ItemCollection items = answer.data.value_or(ItemCollection());
   Analytics::SendGameReward(progress.Definition(), items.Items());
   co_return items;

@@ -134,8 +134,8 @@ TEST(Profile, OneRequestForItRunsAtATime) {
   Lose(game, "ExecuteScript", 1);
   EXPECT_FALSE(game.Await(game.User().RequestPlayerProfile(true)));
   EXPECT_EQ(game.TakeErrors().size(), 1u);
-  EXPECT_TRUE(game.Await(game.User().RequestPlayerProfile(true)));
-  EXPECT_EQ(updates.Take(), 1);
+  game.Run(1000);
+  EXPECT_EQ(updates.Take(), 1) << "a lost one is asked for again";
 }
 
 TEST(Profile, FindsOwnedCardsByTagAndLevel) {

@@ -1,0 +1,101 @@
+// Whatever the player does while the link fails: two seconds after it is back he sees what the server holds.
+
+#include "platform/base/clock.h"
+#include "player_tools.h"
+#include "sdk/liveops/events/events.h"
+#include "sdk/liveops/progression/achievements.h"
+#include "sdk/liveops/progression/timed_login_bonus.h"
+#include "sdk/store/core_store.h"
+#include "sdk/store/store.h"
+#include "sdk/user/persistent_data.h"
+
+namespace {
+
+using services::Outcome;
+
+Task<> BuyCoins(Core& core) {
+  const Store::Stores stores = co_await core.Store()->GetCoreStoresAsync();
+  const auto store = std::ranges::find(stores, "coinStore", &CoreStore::StoreId);
+  co_await (*store)->AllCoreStoreItems().front().Purchase(1);
+}
+
+Task<> OpenTimedChest(Core& core) {
+  co_await core.User()->UnlockTimedChestBySlot(1);
+  co_await core.User()->RefreshProfileAsync();  // as the screen does
+}
+
+struct Operation {
+  const char* name;
+  std::function<void(Core&)> begin;
+};
+
+const Operation Operations[] = {
+    {"purchase", [](Core& core) { base::Detach(BuyCoins(core)); }},
+    {"upgrade", [](Core& core) { base::Detach(core.User()->CardCollection().UpgradeCardAsync("c910009")); }},
+    {"card", [](Core& core) { core.User()->CurrentDeck().PlayerSetCard(0, "c910023"); }},
+    {"deck", [](Core& core) { core.User()->SetCurrentDeckIndex(1); }},
+    {"timed chest", [](Core& core) { base::Detach(OpenTimedChest(core)); }},
+    {"free chest", [](Core& core) { base::Detach(core.User()->UnlockFreeChest()); }},
+    {"achievement", [](Core& core) { base::Detach(core.Achievements()->Claim("scoreTen")); }},
+    {"login bonus", [](Core& core) { base::Detach(core.User()->TimedLoginBonus().TryClaimCurrent()); }},
+    {"event", [](Core& core) { base::Detach(core.Events()->StartEvent("blitzRun")); }},
+};
+
+std::string Seen(User& user) {
+  const PersistentData& document = *user.CurrentPersistentData();
+  const Value records = document.ToDictionary();
+  std::string text = base::WriteJson(Value::List({records["CurrencyData"], records["CardCollection"]})) +
+                     base::WriteJson(document.achievements);
+  for (const auto& chests : {user.ChestCollection().GetTimedChests(), user.ChestCollection().GetFreeChests()}) {
+    for (const auto& chest : chests) {
+      text += fmt::format("\n{} {} {}", chest->Name(), chest->Unlocking(), chest->RemainingTime() / base::HourMs);
+    }
+  }
+  for (int i = 0; i < 3; ++i) text += fmt::format("\n{}", fmt::join(user.GetDeck(i)->CardNames(), " "));
+  for (const auto& [id, count] : document.purchasesLimit) text += fmt::format("\n{} {}", id, count);
+  for (const EventProgress& event : document.events.progressList) text += "\n" + event.id;
+  return text + fmt::format("\ndeck {} step {}", user.CurrentDeckIndex(), document.timedLoginBonusUserData.step);
+}
+
+class LostLink : public testing::TestWithParam<Operation> {
+ protected:
+  // The server does what the first of the lost requests asks, as only its answer is lost. False: there were fewer.
+  bool DoWithLossAt(int number, std::int64_t span) {
+    StartedGame game(Established);
+    services::IBackend* server = nullptr;
+    game.WithServer([&](services::IBackend& backend) { server = &backend; });
+    std::optional<std::int64_t> lostAt;
+    game.intercept = [&](const services::Request& request) -> std::optional<Outcome<Value>> {
+      const std::string name = request.arguments["name"].As<std::string>().value_or("");
+      const bool isPoll = name == "GetBadges" || name == "GetClanDonationRequests";
+      if (lostAt ? base::SteadyNow() >= *lostAt + span : isPoll || number-- > 0) return std::nullopt;
+      if (!lostAt) server->Serve(request);
+      lostAt = lostAt.value_or(base::SteadyNow());
+      return services::MakeError(services::ErrorCode::ConnectionError, "lost");
+    };
+    GetParam().begin(game.GetCore());
+    game.Run(span + 2'000);
+    const std::string seen = Seen(game.User());
+    game.intercept = nullptr;
+    game.Await(game.User().RefreshProfileAsync());
+    EXPECT_EQ(seen, Seen(game.User()));
+    game.TakeErrors();
+    return lostAt.has_value();
+  }
+};
+
+TEST_P(LostLink, LeavesPlayerAndServerAgreed) {
+  for (const std::int64_t span : {1, 15'000}) {
+    int number = 0;
+    for (bool wasLost = true; wasLost; ++number) {
+      SCOPED_TRACE(fmt::format("request {} for {} ms", number, span));
+      wasLost = DoWithLossAt(number, span);
+    }
+    EXPECT_GT(number, 1);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(AtEveryRequest, LostLink, testing::ValuesIn(Operations),
+                         [](const auto& operation) { return base::Replace(operation.param.name, " ", ""); });
+
+}  // namespace
