@@ -172,7 +172,8 @@ bool CurrentUserProfile::UpdateData(UserProfileState data) {
 // listeners, who must find everything else in place.
 void CurrentUserProfile::Apply(std::shared_ptr<PersistentData> document, bool initializing) {
   // A snapshot may be older than a write that is under way, and the next write would send its map and undo that one.
-  if (m_document && m_customDataWrites > 0) document->userProfile.customData = CustomData();
+  const bool isSameAccount = document->titleInfo.titlePlayerAccount == TitleInfo().titlePlayerAccount;
+  if (m_document && isSameAccount && m_customDataWrites > 0) document->userProfile.customData = CustomData();
   m_document = document;
   Take(document, initializing);
   m_chestCollection.UpdateUserData({document, &document->chestCollectionUserData});

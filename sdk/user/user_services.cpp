@@ -18,14 +18,29 @@ Task<> WatchDeviceProfileInfo(Task<CloudScriptResult> request) {
   if (!result.Succeeded()) Logger::Log("Error saving device profile info.");
 }
 
+Task<CloudScriptResult> RefuseCustomData() {
+  Logger::LogWarning("Custom data cannot be changed before the account's profile has come");
+  co_return CloudScriptResult{.code = ResponseCode::NOT_ALLOWED, .message = "The profile has not come yet"};
+}
+
 }  // namespace
 
+// The whole map is sent, so it must be that of the account that is signed in. It is not yet, or no longer, while the
+// player looks into another one.
+bool User::HasOwnProfile() const {
+  if (!CurrentPersistentData()) return false;
+  const std::string owner = TitleInfo().titlePlayerAccount;
+  return owner.empty() || m_entityKey.id.empty() || owner == m_entityKey.id;
+}
+
 Task<CloudScriptResult> User::SetCustomData(Value customData) {
+  if (!HasOwnProfile()) return RefuseCustomData();
   m_values.customData = base::MergeDictionary(m_values.customData, customData);
   return CustomDataUpdateBackend();
 }
 
 Task<CloudScriptResult> User::SetCustomDataByKey(std::string key, Value value) {
+  if (!HasOwnProfile()) return RefuseCustomData();
   m_values.customData.Set(std::move(key), std::move(value));
   return CustomDataUpdateBackend();
 }

@@ -62,6 +62,37 @@ TEST(LoginProcess, LeavesAtOnceWhenThereIsNothingToAsk) {
   EXPECT_EQ(game.User().PlayFabId(), robin);
 }
 
+TEST(Account, ALookIntoAnotherOneLeavesItsCustomDataAlone) {
+  StartedGame game(Established);
+  PrepareSecondDevice(game);
+  User& user = game.User();
+  game.Await(user.LoginWithEmailAsync("robin@example.com", "hunter22"));
+  EXPECT_FALSE(game.Await(user.SetCustomDataByKey("seen", true)).Succeeded());
+  game.Await(user.RefreshProfileAsync());
+  EXPECT_TRUE(game.Await(user.SetCustomDataByKey("seen", true)).Succeeded());
+  EXPECT_EQ(FetchDocument(game)["customData"]["favteamNum"].As<int>(), 12);
+}
+
+TEST(Account, ALostAnswerToItsRegistrationDoesNotMatter) {
+  StartedGame game;
+  services::IBackend* server = nullptr;
+  game.WithServer([&](services::IBackend& backend) { server = &backend; });
+  game.intercept = [&](const services::Request& request) -> std::optional<services::Outcome<Value>> {
+    if (request.operation != "AddUserNameAndPassword") return std::nullopt;
+    server->Serve(request);
+    return services::MakeError(services::ErrorCode::ConnectionError, "lost");
+  };
+  EXPECT_TRUE(Succeeded(game.Await(game.User().AddUserPassword("robin", " Robin@example.com", "hunter22"))));
+  EXPECT_TRUE(game.User().IsLoggedinUsingEmail());
+}
+
+TEST(Account, OneThatCannotBeReadOnceDoesNotEndTheStart) {
+  StartedGame game({.start = false});
+  Lose(game, "GetAccountInfo", 1);
+  game.Start();
+  EXPECT_FALSE(game.TakeErrors().empty());
+}
+
 TEST(Account, ANewlyRegisteredOneTakesTheDeviceOnlyByForce) {
   StartedGame game;
   std::string guest = game.User().PlayFabId();
