@@ -3,6 +3,7 @@
 #include "client/app/core/app_core.h"
 #include "client/screens/account/email_check.h"
 #include "client/ui/common/views.h"
+#include "client/ui/popups/failures.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "platform/base/json_tools.h"
 #include "platform/base/utf8.h"
@@ -115,7 +116,7 @@ std::array<Ref<Text>, 5> LoginSetting::Messages() const {
 // Return has taken the focus from the form; a message gives it back, so that the player can type on.
 void LoginSetting::SetMessage(Screen screen, std::string_view message) {
   const Ref<Text> label = Messages()[static_cast<std::size_t>(screen)];
-  SetText(label, message);
+  SetText(label, message.empty() ? "" : TextOfFailure(message));
   if (!label || message.empty()) return;
   if (auto* firstInput = label->GetObject().Parent()->GetBelow<engine::TextInput>()) firstInput->Focus();
 }

@@ -185,7 +185,7 @@ void ZarnSettingsPopup::SetCanSend(bool can) {
 
 void ZarnSettingsPopup::SetRequestRunning(bool running) {
   SetShown(m_loading, running);
-  SetCanSend(!running);
+  running ? SetCanSend(false) : ChangeText(Alias());  // which brings back what is said of the name
   m_alias->interactable = !running;
 }
 

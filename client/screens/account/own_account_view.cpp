@@ -89,7 +89,8 @@ Task<> LoginSettingsView::RunAlone(Task<> (LoginSettingsView::*request)(), Scree
 bool LoginSettingsView::IsAccepted(const SDK::CloudScriptResult& result, Screen screen,
                                    std::initializer_list<SDK::ResponseCode> told) {
   Logger::Log("Status: {} Message: {}", SDK::NameOf(result.code), result.message);
-  if (std::ranges::count(told, result.code) > 0) m_loginUI->SetMessage(screen, result.message);
+  const bool cameThrough = result.code != SDK::ResponseCode::REQUEST_TIMEOUT;
+  if (!cameThrough || std::ranges::count(told, result.code) > 0) m_loginUI->SetMessage(screen, result.message);
   return result.code == SDK::ResponseCode::SUCCESS;
 }
 

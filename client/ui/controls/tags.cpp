@@ -3,6 +3,7 @@
 #include "client/app/core/app_core.h"
 #include "client/ui/common/views.h"
 #include "client/ui/text/zarn_loc.h"
+#include "platform/engine/services/localization.h"
 #include "sdk/gamedata/tags.h"
 
 namespace Kalvon::ZarnVorda {
@@ -20,7 +21,7 @@ DEFINE_FIELDS(TagsItem, Component, m_id, m_description, m_button, m_icon);
 void TagsItem::Setup(const SDK::TagDefinition& tag) {
   m_definition = &tag;
   SetText(m_id, tag.id);
-  SetText(m_description, tag.description);
+  SetText(m_description, engine::Localization::Find(tag.description).value_or(tag.description));
   if (m_icon) m_icon->sprite = IconOfTag(tag);
 }
 

@@ -178,9 +178,14 @@ base::Task<InboxMessage> InboxMessageReader::FillClanMessage(InboxMessage messag
   texts = DefaultTexts(type);
   ShowAsSent(texts[TitlePlace], leaderName);
   ShowAsSent(texts[SubtitlePlace], clan ? clan->Name() : "");
-  // A player's own words are never the key of one of our texts, nor a pattern to format.
+  texts[BodyPlace].args.push_back(leaderName);
+  // A player's own words are never the key of one of our texts, nor a pattern to format. A title comes before "<br>".
   if (type == InboxMessageType::CLANS_LEADER_MESSAGE) {
-    ShowAsSent(texts[BodyPlace], ReadOrWarn(message.payload, "message"));
+    std::string words = ReadOrWarn(message.payload, "message");
+    constexpr std::string_view kAfterTitle = "<br>";
+    if (const std::size_t end = words.find(kAfterTitle); end != words.npos)
+      words.replace(end, kAfterTitle.size(), "\n");
+    ShowAsSent(texts[BodyPlace], std::move(words));
   }
   texts.erase(texts.begin() + SubjectPlace);
   co_return message;

@@ -54,9 +54,14 @@ TEST_F(SettingsWindow, TheNameChangesOnceForFreeThenForGemsAndLeadsToTheStoreWit
   SaveName("Robin");
   game.TakeErrors();
   EXPECT_TRUE(game.Shows("Choose another name."));
-  requests.Pass("SetAlias");
+  requests.Fail("SetAlias");
   SaveName("Robin");
-  EXPECT_EQ(requests.Count("SetAlias"), 2);
+  game.Play("until \"Please try again.\"\n wait 1");
+  game.TakeErrors();
+  requests.Pass("SetAlias");
+  requests.ForgetCalls();
+  SaveName("Robin");
+  EXPECT_EQ(requests.Count("SetAlias"), 1);
   EXPECT_EQ(game.User().Alias(), "Robin");
 
   OpenName();

@@ -148,8 +148,10 @@ TEST_F(SignIn, AFormHasTheServersWordsForTheRefusalsThatItKnows) {
     game.Play("tap m_loginButton\n wait 1");
     EXPECT_EQ(game.Words("m_messageLoginText"), message) << code;
   }
+  requests.Fail("sendRecoverValidationCode");
+  game.Play("tap m_loginButton\n until \"Please try again.\"");
   requests.Pass("sendRecoverValidationCode");
-  game.Play("tap m_loginButton\n until \"No account has this e-mail address\"");
+  game.Play("wait 1\n tap m_loginButton\n until \"No account has this e-mail address\"");
   game.TakeErrors();
 }
 

@@ -37,8 +37,8 @@ TEST(Inbox, GivesEachTypeOfMessageItsTextsAndLoadsEachSenderOnce) {
        "title=Robin subtitle= subject=<InboxFriendsNewFriendAddedSubject> body=<InboxFriendsNewFriendAddedBody>"},
       {R"("type": "CLANS_PLAYER_LEFT", "payload": {)" + from + "}",
        "title=Robin subtitle= body=<InboxClansPlayerLeftBody>"},
-      {R"("type": "CLANS_LEADER_MESSAGE", "payload": {"message": "Win {0}", )" + from + "}",
-       "title=Robin subtitle= body=Win {0}"},
+      {R"("type": "CLANS_LEADER_MESSAGE", "payload": {"message": "Today<br>Win {0}<br>", )" + from + "}",
+       "title=Robin subtitle= body=Today\nWin {0}<br>"},
   };
   std::vector<std::string> entries;
   for (const auto& [entry, texts] : cases) {
@@ -50,7 +50,7 @@ TEST(Inbox, GivesEachTypeOfMessageItsTextsAndLoadsEachSenderOnce) {
   const Inbox& inbox = game.User().Inbox();
   ASSERT_EQ(inbox.GetMessageCount(), std::ssize(cases));
   for (int i = 0; i < inbox.GetMessageCount(); ++i) EXPECT_EQ(TextsOf(*inbox.GetMessage(i)), cases[i].second);
-  EXPECT_THAT(inbox.GetMessage(3)->textContents.back().args, ElementsAre("Robin"));
+  for (int withName : {3, 4}) EXPECT_THAT(inbox.GetMessage(withName)->textContents.back().args, ElementsAre("Robin"));
   EXPECT_EQ(game.sent["GetPlayer"].size(), 1u);
 }
 
