@@ -195,7 +195,7 @@ void ZarnCardCompareInfo::ClickedUseButton(const ZarnCardTemplate& card) {
   Hide();
   if (CardInfoPopUp* popup = CardInfoPopUp::Instance()) popup->Hide();
   CloseOpenPopups();
-  if (ZarnManageDeckUI* deck = ZarnManageDeckUI::Instance()) deck->EnterReplaceMode(card);
+  if (ZarnManageDeckUI* deck = ZarnManageDeckUI::Instance()) deck->EnterReplaceMode(card, "card_compare");
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -23,6 +23,7 @@ class CardInfoPopUp : public MonoSingleton<CardInfoPopUp> {
   void Show(const SDK::CardTemplate* card);  // nothing for null
   virtual void Hide();
   bool IsActive() const { return m_visualRoot->ActiveSelf(); }
+  const SDK::CardTemplate* Card() const { return m_template; }  // the one that was shown last
   virtual void Upgrade();
   void EnableButtons(bool enable);
 

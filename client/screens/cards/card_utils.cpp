@@ -74,10 +74,10 @@ int GetCopies(const SDK::CardTemplate& card) {
   return status ? status->repetitions : 0;
 }
 
-bool IsNewCard(const SDK::CardTemplate* card) { return card && (!StatusOf(*card) || HasOnly(*card, 0)); }
+bool IsNewCard(const SDK::CardTemplate* card) { return card && !IsOwned(*card); }
 
 bool IsNewCardFromReward(const SDK::CardTemplate* card, int amount, bool subtractRewards) {
-  return card && (subtractRewards ? HasOnly(*card, amount) : !StatusOf(*card));
+  return card && (subtractRewards ? HasOnly(*card, amount - 1) : !IsOwned(*card));
 }
 
 int RarityWeight(std::string_view rarity) {

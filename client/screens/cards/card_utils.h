@@ -32,9 +32,8 @@ std::vector<const SDK::CardTemplate*> GetCardsNotInCollection();
 bool IsOwned(const SDK::CardTemplate& card);   // at any level
 int GetCopies(const SDK::CardTemplate& card);  // the player's spare ones
 
-// The player has not got it, or has neither a copy nor a level of it.
-bool IsNewCard(const SDK::CardTemplate* card);
-// subtractRewards: the profile holds the reward already.
+bool IsNewCard(const SDK::CardTemplate* card);  // the player has not got it
+// subtractRewards: the profile holds the reward already, whose first copy is the card itself.
 bool IsNewCardFromReward(const SDK::CardTemplate* card, int amount, bool subtractRewards);
 
 int RarityWeight(std::string_view rarity);  // Common 0 to Legendary 3, then the two above; 0 for any other

@@ -24,8 +24,7 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-constexpr char kSourceDeckUI[] = "mainmenu_deck", kSourceCardInfo[] = "card_info",
-               kSourceCardCompare[] = "card_compare";
+constexpr char kSourceDeckUI[] = "mainmenu_deck", kSourceCardInfo[] = "card_info";
 constexpr ECardSort kDeckSorts[] = {ECardSort::Position,   ECardSort::Level,   ECardSort::Rarity,
                                     ECardSort::RarityDesc, ECardSort::Stadium, ECardSort::EnergyCost};
 
@@ -80,6 +79,9 @@ void ZarnManageDeckUI::BindTabs() {
   m_categoryButtonOffensive->OnClickEvent.Add(*this, [this] { UpdateCategory(ZarnCardCategory::Offense, true); });
   m_categoryButtonDefensive->OnClickEvent.Add(*this, [this] { UpdateCategory(ZarnCardCategory::Defense, true); });
   m_categoryButtonOffensive->TurnOn();
+  if (const UIManager* menu = UIManager::Instance()) {
+    menu->NavigationBar()->DeckTab().OnClickEvent.Add(*this, [this] { SendLayoutToTop(0); });
+  }
 }
 
 void ZarnManageDeckUI::BindMenu() {
@@ -93,7 +95,9 @@ void ZarnManageDeckUI::BindMenu() {
   m_deckItemMenu->UseTapped.Add(*this, [this] { OnSwitchCardMode(kSourceDeckUI); });
   m_fadeBackground->OnPointerUpAction.Add(*this, [this] { StopSwitchMode(); });
   if (!m_cardInfoPopup) return;
-  m_cardInfoPopup->SetUseButtonAction(*this, [this](ZarnCardInfoPopUp&) { OnSwitchCardMode(kSourceCardInfo); });
+  m_cardInfoPopup->SetUseButtonAction(*this, [this](ZarnCardInfoPopUp& popup) {
+    if (const ZarnCardTemplate* card = ZarnCardTemplate::Of(popup.Card())) EnterReplaceMode(*card, kSourceCardInfo);
+  });
 }
 
 void ZarnManageDeckUI::OnEnable() {
@@ -217,8 +221,9 @@ void ZarnManageDeckUI::ShowCardInfo() {
 
 // ---- Replacing a card
 
-// The comparison may have been opened over another page, and on a card of the other half.
-void ZarnManageDeckUI::EnterReplaceMode(const ZarnCardTemplate& card) {
+// The comparison may have been opened over another page, and on a card of the other half. Below the popup new data may
+// have dealt the cells anew.
+void ZarnManageDeckUI::EnterReplaceMode(const ZarnCardTemplate& card, std::string source) {
   if (card.Category() != m_currentCategory) {
     (card.Category() == ZarnCardCategory::Offense ? m_categoryButtonOffensive : m_categoryButtonDefensive)
         ->InvokeClick();
@@ -233,7 +238,7 @@ void ZarnManageDeckUI::EnterReplaceMode(const ZarnCardTemplate& card) {
     menu->NavigationBar()->DeckTab().InvokeClick();
   }
   CollectionItemSelected(**cell);
-  OnSwitchCardMode(kSourceCardCompare);
+  OnSwitchCardMode(std::move(source));
 }
 
 void ZarnManageDeckUI::OnSwitchCardMode(std::string source) {

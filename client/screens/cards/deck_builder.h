@@ -26,7 +26,8 @@ class ZarnManageDeckUI : public ManageDeckUI {
   static ZarnManageDeckUI* Instance() { return dynamic_cast<ZarnManageDeckUI*>(ManageDeckUI::Instance()); }
 
   void UpdateCategory(ZarnCardCategory category, bool update);
-  void EnterReplaceMode(const ZarnCardTemplate& card);  // as if Use had been tapped on its cell
+  // As if Use had been tapped on the card's cell. The source is for analytics.
+  void EnterReplaceMode(const ZarnCardTemplate& card, std::string source);
   void StopSwitchMode();
   bool IsInSwitchMode() const { return m_switchCardContainer->ActiveSelf(); }
   void DeselectCards();
@@ -92,7 +93,7 @@ class ZarnManageDeckUI : public ManageDeckUI {
   ZarnCardCategory m_currentCategory = ZarnCardCategory::Offense;
   bool m_initialized = false;
   Ref<SelectableItemBase> m_selectedDeckCard;
-  std::string m_replaceModeSource;  // for analytics
+  std::string m_replaceModeSource;
   engine::Tween m_smoothScroll;
   std::vector<base::Subscription> m_deckHighlights, m_collectionHighlights;
 };

@@ -1,5 +1,6 @@
 #include "client/screens/cards/retired_cards_notice.h"
 
+#include "client/screens/cards/card_utils.h"
 #include "client/screens/chests/chest_rewards_base.h"
 #include "client/screens/common/popup_queue.h"
 #include "client/ui/common/input_controller.h"
@@ -53,6 +54,7 @@ void SunsetCardsItemsUI::ShowCurrentCard() {
 }
 
 void SunsetCardsItemsUI::AddCard(const SDK::DeprecatedCard& card, Object& parent) const {
+  if (!CardsUtils::GetCardTemplate(card.name)) return;  // the game data may have dropped it altogether
   engine::Copy(*m_itemPrefabCardBaseUIItem, parent).Setup(card.name, card.level);
 }
 

@@ -44,8 +44,13 @@ void ZarnIdleAnimation::StopAnimation(std::function<void()> onComplete) {
 DEFINE_FIELDS(ZarnPositionAnimationUI, Component, enable, curve, endDistance, endSize, speed);
 
 void ZarnPositionAnimationUI::OnFrame() {
-  if (!enable || curve.Length() <= 0) return;
   Object& view = GetObject();
+  if (!enable || curve.Length() <= 0) {
+    if (!m_start) return;
+    view.SetLocalScale(m_start->size);
+    view.SetLocalPosition(m_start->position);
+    return m_start.reset();
+  }
   if (!m_start) m_start = Start{view.LocalPosition(), view.LocalScale(), engine::Time().time};
   const float share =
       curve.At(static_cast<float>(std::fmod((engine::Time().time - m_start->time) * speed, curve.Length())));

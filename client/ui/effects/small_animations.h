@@ -39,7 +39,7 @@ class ZarnIdleAnimation : public ScaleAnimation {
   bool m_playingAnimation = false;
 };
 
-// Drifts and grows along a curve, which is repeated.
+// Drifts and grows along a curve, which is repeated; back where it began while it is not enabled.
 class ZarnPositionAnimationUI : public Component {
   DECLARE_FIELDS();
 
