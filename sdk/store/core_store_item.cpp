@@ -22,10 +22,6 @@ TransactionResult RefusedStep(const services::ServiceError& error, std::string_v
   return {PurchaseStatus::FailedUnknownReason};
 }
 
-services::Prices::value_type AskedPrice(const CoreStoreItem& item) {
-  return item.VirtualCurrencyPrices().empty() ? services::Prices::value_type() : item.VirtualCurrencyPrices().front();
-}
-
 // The steps take a copy of the item, since a refresh of the stores may come between two of them.
 
 Task<TransactionResult> Redeem(Store& store, CoreStoreItem item, Value confirmation) {
@@ -52,8 +48,8 @@ Task<TransactionResult> FinishPurchase(Store& store, CoreStoreItem item, std::st
 
   TransactionResult result = co_await Redeem(store, item, confirmed.Result());
   if (result.IsSuccess()) {
-    auto price = AskedPrice(item);
-    Analytics::SendStorePurchase(price.first, Saturate(std::int64_t{quantity} * price.second), item.ItemId(),
+    const auto [currency, amount] = item.FirstPrice();
+    Analytics::SendStorePurchase(currency, Saturate(std::int64_t{quantity} * amount), item.ItemId(),
                                  result.items.Items(), item.StoreId());
   }
   Logger::Log("FinishPurchase ... {}", base::TextOf(confirmed.Result()["OrderId"]));
@@ -62,7 +58,7 @@ Task<TransactionResult> FinishPurchase(Store& store, CoreStoreItem item, std::st
 
 Task<TransactionResult> DefinePaymentCurrency(Store& store, CoreStoreItem item, std::string orderId,
                                               std::string providerName, std::int32_t quantity) {
-  std::string currencyKey = AskedPrice(item).first;
+  std::string currencyKey = item.FirstPrice().first;
   Logger::Log("DefinePaymentCurrency ... orderId: {} currencyKey: {} providerName: {}", orderId, currencyKey,
               providerName);
   auto paid = co_await CallCommerce(store, &services::ICommerce::PayForPurchase, orderId, currencyKey, providerName);
@@ -119,6 +115,10 @@ CoreStoreItem::CoreStoreItem(Store& service, std::string storeId, const services
   read("offerSpanTime", m_offerSpanTime);
   read("experiment_variant", m_experimentVariant);
   read("experiment_hides_item", m_experimentStoreitemToBeHidden);
+}
+
+services::Prices::value_type CoreStoreItem::FirstPrice() const {
+  return m_prices.empty() ? services::Prices::value_type() : m_prices.front();
 }
 
 bool CoreStoreItem::IsFreeItem() const {

@@ -44,8 +44,9 @@ class CoreStoreItem {
   const services::CatalogItem& CatalogItem() const { return m_catalogItem; }
   std::optional<std::uint32_t> DisplayPosition() const { return m_displayPosition; }
 
-  // A purchase pays the first price. Nothing is sold for money.
+  // Nothing is sold for money.
   const services::Prices& VirtualCurrencyPrices() const { return m_prices; }
+  services::Prices::value_type FirstPrice() const;  // the one that a purchase pays; may be none, and may be 0
   bool IsFreeItem() const;
   bool IsVirtualItem() const { return !IsFreeItem(); }
 

@@ -143,7 +143,7 @@ BundleContentPtr BundleUtils::Remember(const std::string& key, const SDK::Bundle
   }
   base::OnExit built([&] { m_underConstruction.erase(key); });
   BundleContentPtr content = GetBundleContent(key, lines);
-  m_cacheBundles[key] = content;
+  if (!content->followsStadium) m_cacheBundles[key] = content;
   return content;
 }
 
@@ -167,6 +167,7 @@ void BundleUtils::AddLine(ZarnBundleContent& content, const SDK::BundleContentDe
     content.internalBundlesDrop.ParseDrop(line.itemId, quantity, false);
     const BundleContentPtr inner = GetChestOrBundleContent(line.itemId);  // not the sum of all stadiums
     if (!inner) return;
+    content.followsStadium |= inner->followsStadium || TryConvertBundleIdToChestId(line.itemId);
     content.cardRarity.SumItemFromBundle(inner->cardRarity, quantity);
     content.cards.SumItemFromBundle(inner->cards, quantity);
     content.currency.SumItemFromBundle(inner->currency, quantity);

@@ -27,6 +27,7 @@ struct ZarnBundleContent {
   GameItemDictionary<std::string> internalBundlesDrop;
   std::map<std::string, BundleContentPtr> internalBundles;  // those that are sure; the tallies above include them
   SDK::BundleContents bundleContentDefinitions;             // what it was built from
+  bool followsStadium = false;                              // it holds a chest, whose content is the player's stadium's
 
   DropInfo AllCardsRarityDropInfo() const;
   int GuaranteedCards() const;  // those that are named, not those of a rarity

@@ -4,23 +4,27 @@
 #include "client/ui/common/views.h"
 #include "client/ui/text/ordinals.h"
 #include "client/ui/text/zarn_loc.h"
+#include "platform/engine/input/input.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/gamedata/divisions.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
 
-// It keeps within its parent, and points at its place unless it has to cover it.
-void StandOverPlace(Rect& tooltip, Ref<Rect> pointer, Vec3 place, const Ref<Object>& parent) {
-  tooltip.GetObject().SetPosition(place);
+// Above its slot, or below it where there is no room above. It keeps within its parent and points at the slot.
+void StandBeside(Rect& tooltip, Ref<Rect> pointer, const Rect& slot, const Ref<Object>& parent) {
+  const auto place = slot.WorldCorners();
+  const Vec3 above{(place[0].x + place[2].x) / 2, place[2].y, place[0].z};
+  tooltip.GetObject().SetPosition(above);
   if (!parent) return;
   const auto own = tooltip.WorldCorners(), room = parent->GetRect()->WorldCorners();
   const float aside = std::max(room[0].x - own[0].x, 0.0f) + std::min(room[2].x - own[2].x, 0.0f);
-  const float down = std::max(own[2].y - room[2].y, 0.0f);
-  tooltip.GetObject().SetPosition(place + Vec3(aside, -down, 0));
+  const bool isBelow = own[2].y > room[2].y;
+  const float down = isBelow ? own[2].y - place[0].y : 0;
+  tooltip.GetObject().SetPosition(above + Vec3(aside, -down, 0));
   if (!pointer) return;
-  pointer->SetActive(down == 0);
-  pointer->GetObject().SetPosition({place.x, pointer->GetObject().Position().y, place.z});
+  pointer->GetObject().SetPosition({above.x, isBelow ? place[0].y : place[2].y, above.z});
+  pointer->GetObject().SetLocalEuler({0, 0, isBelow ? 180 : 0});
 }
 
 }  // namespace
@@ -69,7 +73,9 @@ void ZarnChestPopupDivision::SetTitle() {
 }
 
 void ZarnChestPopupDivision::Show() {
+  constexpr Vec2 kFarAway{-10'000};
   if (std::exchange(m_isVisible, true)) return;
+  m_pressedAt = kFarAway;  // the press that shows it does not count
   if (m_tooltipParent) GetObject().SetParent(m_tooltipParent);
   FadeTo(1);
 }
@@ -83,11 +89,21 @@ void ZarnChestPopupDivision::FadeTo(float alpha) {
   m_fadeTween = engine::FadeTo(*m_canvasGroup, alpha, m_fadeTime).SetEase(m_fadeEase);
 }
 
+// A slow drag of the list keeps it.
+void ZarnChestPopupDivision::HideAtTap() {
+  constexpr float kStillATap = 10;
+  if (engine::TouchCount() == 0) return m_pressedAt.reset();
+  const engine::Touch touch = engine::GetTouch(0);
+  if (!m_pressedAt) m_pressedAt = touch.position;
+  if (touch.phase == engine::TouchPhase::Ended && glm::distance(touch.position, *m_pressedAt) < kStillATap) Hide();
+}
+
 // It stays active while its anchor is not, or it could never come back with it.
 void ZarnChestPopupDivision::OnLateFrame() {
   if (m_lowestRank && !m_anchor) return engine::Destroy(GetObject());
   if (!m_isVisible || !m_anchor) return;
-  StandOverPlace(*GetRect(), tooltipRect, m_anchor->Position(), m_tooltipParent);
+  StandBeside(*GetRect(), tooltipRect, *m_anchor->GetRect(), m_tooltipParent);
+  HideAtTap();
   if (!m_anchor->ActiveInScene()) {
     m_fadeTween.Kill();
     m_canvasGroup->alpha = 0;

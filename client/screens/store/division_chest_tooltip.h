@@ -15,7 +15,8 @@ class ZarnChestPopupDivision : public Component {
   DECLARE_FIELDS();
 
  public:
-  // A fast move of the list hides it. While it is shown it hangs in the parent, where the list does not cut it off.
+  // A fast move of the list hides it, and so does a tap anywhere. While it is shown it hangs in the parent, where the
+  // list does not cut it off.
   void SetList(Ref<ScrollView> list, Ref<Object> tooltipParent);
   void FillReward(const SDK::DivisionReward& reward, Object& anchor, bool centerLeft);  // it ends with the anchor
   void Show();
@@ -25,6 +26,7 @@ class ZarnChestPopupDivision : public Component {
   void OnWake() override;
   void OnLateFrame() override;
   void SetTitle();
+  void HideAtTap();
   void FadeTo(float alpha);
 
   Ref<ZarnChestPopupInfoContent> m_popupContent;
@@ -39,6 +41,7 @@ class ZarnChestPopupDivision : public Component {
   Ref<Object> m_anchor, m_tooltipParent;
   std::optional<int> m_lowestRank;
   bool m_isVisible = false;
+  std::optional<Vec2> m_pressedAt;
   engine::Tween m_fadeTween;
   base::Subscription m_scrolling;
 };

@@ -18,8 +18,9 @@ void ShowResourceDrop(ZarnCurrencyText& slot, std::string_view titleKey, std::st
   slot.SetIconColor({1, 1, 1, 1});
 }
 
-void ShowRarityDrop(ZarnCurrencyText& slot, const std::string& rarity, DropInfo drop, const ZarnUIColor& colours) {
-  ShowDropAmount(slot, "", ZarnLoc::GetCardRarityLoc(rarity, drop.MaxAmount()), "Card" + rarity, drop);
+void ShowRarityDrop(ZarnCurrencyText& slot, const std::string& rarity, DropInfo drop, const ZarnUIColor& colours,
+                    std::string_view title) {
+  ShowDropAmount(slot, title, ZarnLoc::GetCardRarityLoc(rarity, drop.MaxAmount()), "Card" + rarity, drop);
   slot.SetIconColor(colours.GetColorById(rarity));
   slot.SetLabelColor(colours.GetColorById(rarity));
 }

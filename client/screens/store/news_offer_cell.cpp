@@ -13,6 +13,7 @@
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/main_queue.h"
 #include "sdk/core/core.h"
+#include "sdk/gamedata/saturate.h"
 #include "sdk/liveops/notifications/notification_tracker.h"
 #include "sdk/user/signed_in.h"
 
@@ -29,8 +30,8 @@ void ZarnStoreItemUI::OnDestroy() {
 }
 
 void ZarnStoreItemUI::FillData() {
-  const StoreUtilities::Price price = StoreUtilities::FirstPrice(Item());
-  m_priceItemText->SetValue(price.currency, price.amount);
+  const auto [currency, amount] = Item().FirstPrice();
+  m_priceItemText->SetValue(currency, SDK::Saturate(amount));
   LockPurchase();
 }
 

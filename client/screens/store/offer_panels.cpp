@@ -66,7 +66,7 @@ void ZarnItemShopContentEvent::SetSpecialOfferContent(const SDK::CoreStoreItem& 
 
 void ZarnItemShopContentEvent::ShowMainRarity(const std::string& rarity) {
   ZarnCurrencyText& slot = engine::Copy(*m_mainRaritySlot, m_mainCardDropContent);
-  slot.SetValue("", ZarnLoc::GetCardRarityLabelLoc(rarity), "Card" + rarity, 1);
+  slot.SetValue(ZarnLoc::GetStoreLoc("chanceOf"), ZarnLoc::GetCardRarityLabelLoc(rarity), "Card" + rarity, 1);
   slot.SetIconColor(m_color->GetColorById(rarity));
   ShowRarityHeading(m_cardSubtitle, rarity, *m_color);
 }
@@ -156,7 +156,10 @@ void ZarnItemShopContentSpecialOfferMedium::OnWake() {
 void ZarnItemShopContentSpecialOfferMedium::OnStart() {
   ZarnSpecialOffer::OnStart();
   if (!m_useStarterPackLogic) return;
-  SetActive(StarterPackOffer::CanShow());
+  const bool canShow = StarterPackOffer::CanShow();
+  const auto* section = GetObject().GetAbove<ZarnSectionStorePanel>();
+  SetActive(canShow);
+  if (!canShow && section && section->Cells().size() == 1) ZarnSectionStorePanel::SetEnclosingShown(GetObject(), false);
   HideOnExpiration();
 }
 
@@ -174,7 +177,10 @@ void ZarnItemShopContentSpecialOfferMedium::SetSpecialOfferContent(const SDK::Co
     m_cardAmount->text = fmt::format("x{}", card->second.min);
     m_cardAmount->colour = m_color->GetColorById(card->first->Data().rarity->id);
   }
-  if (m_cardRarityContent) m_cardRarityContent->SetContent(content.cardRarity);
+  if (!m_cardRarityContent) return;
+  GameItemDictionary<std::string> others = content.cardRarity;  // than the cards that are shown
+  if (card) others.ParseDrop(card->first->Data().rarity->id, -card->second.min, false);
+  m_cardRarityContent->SetContent(others);
 }
 
 // The data says "for ever" by minus one hour.
@@ -189,14 +195,13 @@ void ZarnItemShopContentSpecialOfferMedium::OnFrame() {
 void ZarnItemShopContentSpecialOfferMedium::HideOnExpiration() {
   const std::int64_t elapsed = StarterPackOffer::GetElapsedTime();
   if (!HasDuration() || elapsed == 0 || elapsed < m_durationSpan) return;
-  m_hasExpired = true;
   ZarnSectionStorePanel::SetEnclosingShown(GetObject(), false);
   SetActive(false);
 }
 
 void ZarnItemShopContentSpecialOfferMedium::ShowOffer() {
   SetActive(true);
-  if (std::exchange(m_hasExpired, false)) ZarnSectionStorePanel::SetEnclosingShown(GetObject(), true);
+  ZarnSectionStorePanel::SetEnclosingShown(GetObject(), true);
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -85,7 +85,6 @@ class ZarnItemShopContentSpecialOfferMedium : public ZarnItemShopContentSpecialO
   std::string m_chestId = "storeSilverCooler", m_chestLocKey = "SilverCooler";
 
   std::int64_t m_durationSpan = 0;  // milliseconds
-  bool m_hasExpired = false;
 };
 
 }  // namespace Kalvon::ZarnVorda

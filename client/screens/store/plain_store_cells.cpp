@@ -7,6 +7,7 @@
 #include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "sdk/core/core.h"
+#include "sdk/gamedata/saturate.h"
 #include "sdk/liveops/notifications/notification_tracker.h"
 #include "sdk/user/signed_in.h"
 
@@ -23,8 +24,8 @@ void StoreItemUI::OnWake() {
 void StoreItemUI::FillData() {
   m_nameItemText->text = UnityCore::GetTranslation(Item());
   m_descriptionItemText->text = UnityCore::GetTranslation(Item(), "description");
-  const StoreUtilities::Price price = StoreUtilities::FirstPrice(Item());
-  m_priceItemText->SetValueCurrency(price.currency, price.amount);
+  const auto [currency, amount] = Item().FirstPrice();
+  m_priceItemText->SetValueCurrency(currency, SDK::Saturate(amount));
   SetImage();
   SetNotificationBadge();
   OnFrame();

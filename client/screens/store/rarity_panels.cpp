@@ -1,6 +1,7 @@
 #include "client/screens/store/rarity_panels.h"
 
 #include "client/screens/store/drop_slots.h"
+#include "client/ui/text/zarn_loc.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -13,12 +14,13 @@ DEFINE_FIELDS(RarityPanel, Component, m_color);
 void RarityPanel::SetContent(const GameItemDictionary<std::string>& cardRarityDrop) {
   for (auto& [rarity, pool] : m_pools) pool.RecycleAll();
   for (const auto& [rarity, drop] : cardRarityDrop) {
-    const std::optional<ZarnCardRarityPrefab> slot = SlotFor(rarity);
+    const std::optional<ZarnCardRarityPrefab> slot = drop.MaxAmount() > 0 ? SlotFor(rarity) : std::nullopt;
     if (!slot) continue;
     ZarnObjectPool& pool = m_pools.try_emplace(rarity, slot->prefab).first->second;
     DropInfo shown = TopAmountIfUnsure(drop);
     if (!slot->useProbabilityDrop) shown.maybe = 0;
-    ShowRarityDrop(pool.Instantiate<ZarnCurrencyText>(slot->parent), rarity, shown, *m_color);
+    const std::string title = drop.min < 1 ? ZarnLoc::GetStoreLoc("chanceOf") : "";
+    ShowRarityDrop(pool.Instantiate<ZarnCurrencyText>(slot->parent), rarity, shown, *m_color, title);
   }
 }
 

@@ -106,7 +106,6 @@ void ZarnShopBuyPopup::Open(bool withOk) {
   SetShown(m_okButton, withOk);
   DeactivateLoading();
   HideInnerCelebrationVFX();
-  EnableBuyButtons(true);
   FadeInBuyButton();
   PopupUI::Show();
 }
@@ -174,7 +173,10 @@ void ZarnShopBuyPopup::FadeOutBuyButton() {
   FadeButtonsTo(0);
 }
 
-void ZarnShopBuyPopup::FadeInBuyButton() { FadeButtonsTo(1); }
+void ZarnShopBuyPopup::FadeInBuyButton() {
+  EnableBuyButtons(true);
+  FadeButtonsTo(1);
+}
 
 void ZarnShopBuyPopup::EnableBuyButtons(bool enable) {
   for (const Ref<ZarnBuyMultipleButton>& button : {m_buyButtonSingle, m_buyMultipleButton}) {

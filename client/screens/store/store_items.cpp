@@ -110,12 +110,6 @@ Price GetPrice(const SDK::CoreStoreItem& item) {
   return {};
 }
 
-Price FirstPrice(const SDK::CoreStoreItem& item) {
-  if (item.IsFreeItem()) return {};
-  const auto& [currency, amount] = item.VirtualCurrencyPrices().front();
-  return {currency, SDK::Saturate(amount)};
-}
-
 int GetPurchasesMade(const SDK::CoreStoreItem& item) {
   const SDK::User* user = SDK::User::GetInstance();
   return user && item.PurchaseLimit() ? user->GetPurchasesLimit(item.PurchaseLimit()->id) : 0;

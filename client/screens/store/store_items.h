@@ -42,8 +42,7 @@ struct Price {
   Price Times(int count) const;
   bool IsAffordable() const;  // for the signed-in player
 };
-Price GetPrice(const SDK::CoreStoreItem& item);    // of one: in coins, else in gems
-Price FirstPrice(const SDK::CoreStoreItem& item);  // in whatever currency comes first
+Price GetPrice(const SDK::CoreStoreItem& item);  // of one: in coins, else in gems
 inline std::string GetVirtualCurrency(const SDK::CoreStoreItem& item) { return GetPrice(item).currency; }
 
 int GetPurchasesMade(const SDK::CoreStoreItem& item);            // under its limit

@@ -81,9 +81,21 @@ Routine ZarnStoreUI::ShowRoutine() {
   }
 }
 
+void ZarnStoreUI::KeepPosition() {
+  if (!m_showRoutine) m_showRoutine = Run(ReturnTo(m_scrollRectHandlers->LastPosition()));
+}
+
+Routine ZarnStoreUI::ReturnTo(float position) {
+  while (!m_populateStoreUI->IsFilled()) co_await engine::NextFrame{};
+  ShowWhetherEmpty();
+  RebuildContent();
+  m_scrollRectHandlers->MoveToPosition(position, true);
+}
+
 void ZarnStoreUI::ShowWhetherEmpty() {
-  m_loadingRoot->SetActive(m_content->GetObject().ChildCount() == 0);
-  SetShown(m_emptyRoot, !StoreUpdater::IsLoading());
+  const bool isEmpty = m_content->GetObject().ChildCount() == 0, isLoading = StoreUpdater::IsLoading();
+  m_loadingRoot->SetActive(isEmpty && isLoading);
+  SetShown(m_emptyRoot, isEmpty && !isLoading);
 }
 
 void ZarnStoreUI::OpenAtBottom() {

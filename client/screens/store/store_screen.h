@@ -66,10 +66,12 @@ class ZarnStoreUI : public StoreUI {
   const Ref<ZarnVorda::ScrollRectHandlers>& ScrollRectHandlers() const { return m_scrollRectHandlers; }
   const SectionStorePanel* SectionAsset(const std::string& key) const;  // null for an unknown one
   void RebuildContent();                                                // after a section has changed its size
+  void KeepPosition();                                                  // over the refill that begins
 
  private:
   void OnSingletonAwake() override;
   Routine ShowRoutine() override;
+  Routine ReturnTo(float position);
   void ShowWhetherEmpty();
 
   Ref<Object> m_loadingRoot, m_emptyRoot;

@@ -129,6 +129,7 @@ Task<> ZarnSectionStorePanel::LoadCells() {
 
 const StoreItemUIBase* ZarnSectionStorePanel::TemplateOf(const SDK::CoreStoreItem& item) const {
   auto loader = m_loaders.find(AssetsUtils::GetPrefab(item));
+  if (loader == m_loaders.end()) Logger::LogError("The store item {} names no cell in its \"asset\"", item.ItemId());
   if (loader == m_loaders.end() || !loader->second.IsValid()) return nullptr;
   return loader->second.GetResult()->root->Get<StoreItemUIBase>();
 }
