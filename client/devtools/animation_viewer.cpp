@@ -94,7 +94,8 @@ void AnimationViewer::BindPlayback() {
 
 void AnimationViewer::BindMovement() {
   m_sliderSpeed->changed.Add(*this, [this](float share) { OnInput_Speed(share); });
-  m_sliderRotation->changed.Add(*this, [this](float share) { Figure().SetLocalEuler({0, (share - 0.5f) * 360, 0}); });
+  m_sliderRotation->changed.Add(
+      *this, [this](float share) { Figure().SetLocalEuler(kFacingTheViewer + Vec3(0, (share - 0.5f) * 360, 0)); });
   OnTap(m_buttonField, *this, [this] { OnButton_Field(); });
   m_sliderRotation->SetValue(0.5f);
   m_sliderSpeed->SetValue(0.5f);
@@ -165,6 +166,7 @@ void AnimationViewer::OnInput_AnimData(int index) {
 void AnimationViewer::ResetAnimator() {
   Figure().SetPosition(Vec3(0));
   Figure().SetEuler(kFacingTheViewer);
+  m_sliderRotation->SetWithoutNotify(0.5f);
   m_animationList->SetWithoutNotify(0);
   SetWalk(0, 0);
   m_moveDistance = 0;

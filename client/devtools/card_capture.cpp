@@ -2,6 +2,7 @@
 
 #include "client/match/result/screenshot.h"
 #include "client/screens/cards/card_info_popup_base.h"
+#include "client/screens/cards/card_utils.h"
 #include "client/ui/common/views.h"
 #include "platform/engine/services/device.h"
 #include "sdk/core/core.h"
@@ -37,6 +38,7 @@ class CardInfoPopupScreenCapture : public Component {
     co_await engine::NextFrame{};
     int number = 0;
     for (const SDK::CardTemplate* card : SDK::GetCardTemplateByMaxLevel(SDK::Core::Instance()->CardDef()->All())) {
+      if (!CardsUtils::CanBeFound(*card)) continue;
       CardInfoPopUp::Instance()->Show(card);  // its bar of copies says "MAX" at this level
       co_await engine::Seconds{0.35f};
       co_await engine::EndOfFrame{};

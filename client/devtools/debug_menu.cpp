@@ -249,8 +249,8 @@ void DebugMenuUI::AddCustomNotification() {
                                   [draft](int index) { draft->type = index; });
   m_widgets->CreateTextInput(kCustomNotificationTab, "Add notification in: (seconds)", "0",
                              [draft](const std::string& text) {
-                               if (int seconds = 0; engine::detail::ReadPlain(text, seconds)) {
-                                 draft->milliseconds = std::int64_t{seconds} * 1000;
+                               if (double seconds = 0; engine::FromText(text, seconds)) {
+                                 draft->milliseconds = std::llround(seconds * 1000);
                                }
                              });
   m_widgets->CreateButton("Override Schedule Notification", kCustomNotificationTab, [this, draft] {

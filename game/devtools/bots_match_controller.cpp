@@ -85,9 +85,12 @@ base::Task<bool> BotsMatchController::Run() {
       TestLogError("Start match failed!");
       co_return false;
     }
+    base::TaskSource<> backAtMenu;  // which the screens load anew; a match that starts earlier would fail
+    m_core.ExecuteOnceAtMainMenu([backAtMenu]() mutable { backAtMenu.Set(); });
     co_await WatchMatch();
     TestLog("Wait match controller to be shutdown");
     co_await OnTick(&BotsMatchController::FinishMatch);
+    co_await backAtMenu.GetTask();
   }
   RequireWritten(base::AppendToFile(m_statsFileName, m_stats.ToText()), m_statsFileName);
   co_return m_failedMatches.empty();

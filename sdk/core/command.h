@@ -10,7 +10,7 @@
 //   {"setdeck", "Changes the active deck", "setdeck <DeckIndex>", 1, 0,
 //    [](CommandSetDeck& command, Arguments args) { return command.Execute(args.Int(1)); }},
 //
-// When the function returns a task, the next instruction waits for it. Whatever else it returns is ignored.
+// The next instruction waits for a task that it returns. A state offers what it lists; the menu: MenuCommandNames.
 
 #include <span>
 #include <string_view>

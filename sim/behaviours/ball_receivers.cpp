@@ -160,7 +160,7 @@ ZarnUnit* Ball::GetInterceptionReceiver(Frame& f, ZarnUnit& target, const ListOf
       SimulationLog().Warning("Interception success when interceptions are disabled for this match type.");
       intercepts = false;
     }
-    f.Raise<EventShowDiceRoll>(interceptor.transform.position, TeamNumber(interceptor.team), roll);
+    f.Raise<EventShowDiceRoll>(interceptor.transform.position, TeamNumber(interceptor.team), roll * 100);
     if (intercepts && !interceptor.noIntercept) return &interceptor;
 
     UnitStamina::ReceiveCatchAttemptDamage(f, interceptor, target);

@@ -83,7 +83,7 @@ struct EventUnitDeployed : EventOf<EventUnitDeployed, 36, false> {
 struct EventShowDiceRoll : EventOf<EventShowDiceRoll, 46, false> {
   FPVector3 unitPos;
   std::uint8_t teamIdx;
-  FP roll;
+  FP roll;  // 0 to 100
   using Fields = FieldList<&EventShowDiceRoll::unitPos, &EventShowDiceRoll::teamIdx, &EventShowDiceRoll::roll>;
 };
 

@@ -42,6 +42,7 @@ void LogView::OnEnable() {
   Text& text = object.Add<Text>();
   text.style = "tiny";
   text.markup = false;
+  text.outline = {0, 0, 0, 1};  // it lies over any screen
   text.align = Text::Align::Left;
   text.vertical = Text::Vertical::Bottom;
   m_screen = screen;
