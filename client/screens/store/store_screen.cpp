@@ -86,7 +86,9 @@ void ZarnStoreUI::KeepPosition() {
 }
 
 Routine ZarnStoreUI::ReturnTo(float position) {
-  while (!m_populateStoreUI->IsFilled()) co_await engine::NextFrame{};
+  do {
+    co_await engine::NextFrame{};
+  } while (!m_populateStoreUI->IsFilled());
   ShowWhetherEmpty();
   RebuildContent();
   m_scrollRectHandlers->MoveToPosition(position, true);
