@@ -16,14 +16,15 @@ void PopulateStoreUI::OnSingletonAwake() {
 }
 
 void PopulateStoreUI::OnFrame() {
-  if (m_fillIsDue) FillItems();
+  if (!m_fillIsDue) return;
+  if (ZarnStoreUI* page = ZarnStoreUI::Instance()) page->KeepPosition();
+  FillItems();
 }
 
 void PopulateStoreUI::FillItems() {
   m_fillIsDue = std::ranges::any_of(GetObject().GetAllBelow<SectionStorePanel>(true), &SectionStorePanel::IsBuying);
   if (m_fillIsDue) return;
   Logger::Log("--->>> FillItems ");
-  if (ZarnStoreUI* page = ZarnStoreUI::Instance()) page->KeepPosition();
   engine::DestroyChildren(GetObject());
   m_shown = StoreUpdater::HasInstance() ? StoreUpdater::Instance()->Stores() : StoreList();
   for (const std::shared_ptr<SDK::CoreStore>& store : StoreList(m_shown)) AddSection(store);

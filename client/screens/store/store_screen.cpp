@@ -91,7 +91,7 @@ Routine ZarnStoreUI::ReturnTo(float position) {
   } while (!m_populateStoreUI->IsFilled());
   ShowWhetherEmpty();
   RebuildContent();
-  m_scrollRectHandlers->MoveToPosition(position, true);
+  m_scrollRectHandlers->MoveToPosition(std::exchange(m_moveToBottomOnLoad, false) ? 0 : position, true);
 }
 
 void ZarnStoreUI::ShowWhetherEmpty() {

@@ -74,7 +74,7 @@ TEST_F(StoreOffers, AnEventsOfferSetsOffWhatTheLuckyGet) {
   Offer("cup", kMixedContent, R"({"asset": "EventOfferCell.x", "locKey": "offerStore"})");
   StartInStore();
   EXPECT_EQ(WordsOn(game.Find("m_resourcesContentParent")), "300|Coins|2|Rare cards");
-  EXPECT_EQ(WordsOn(game.Find("m_mainCardDropContent")), "1|Legendary card");
+  EXPECT_EQ(WordsOn(game.Find("m_mainCardDropContent")), "1|Chance of|Legendary card");
 }
 
 TEST_F(StoreOffers, TheFullOfferShowsItsCardAndEveryRarity) {
