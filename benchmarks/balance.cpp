@@ -2,8 +2,8 @@
 //
 //   bench_balance [MATCHES [ONE OTHER]...]
 //
-// A side is WHO[:DECK][@LEVEL]. WHO is a bot of the game data, "sharp" or "blind"; DECK is a bot's deck, or the numbers
-// of sixteen cards with commas between them. The two change ends with every match.
+// A side is WHO[:DECK][@LEVEL]. WHO is a bot of the game data, "sharp", "rush" or "blind"; DECK is a bot's deck, or the
+// numbers of sixteen cards with commas between them. The two change ends with every match.
 
 #include <fmt/format.h>
 
@@ -34,6 +34,8 @@ const std::vector<Pairing> Questions = {
     {"blind:rookie", "regular1"},
     // Is a quarterback worth his place?
     {"sharp:21,22,25,26,31,32,36,37,01,06,10,11,15,16,17,18", "sharp:rookie"},
+    // Do rushers get at the quarterback?
+    {"rush:21,22,23,26,27,29,36,38,05,06,09,10,11,15,16,17@3", "regular1"},
     // Is it football, and the same from both ends?
     {"tester1", "tester1"},
     {"tester2", "tester2"},
@@ -51,7 +53,6 @@ class SharpPlayer : public BasicBot {
 
  protected:
   void OnUpdateOffense(Frame& f) override {
-    if (CallsPlay(f)) return;
     const BotView view(f, GetUser(f).team);
     if (view.data.GetBallRunner(f) || view.data.currentState.gamePhase != GamePhase::PreSnap) return;
     const ZarnUnit* carrier = view.data.GetBallCarrier(f);
@@ -83,6 +84,26 @@ class SharpPlayer : public BasicBot {
   }
 };
 
+// Sends everybody who is made for it after the quarterback, from right behind the line.
+class RushingPlayer : public BasicBot {
+ public:
+  using BasicBot::BasicBot;
+
+ protected:
+  void OnUpdateDefense(Frame& f) override {
+    const BotView view(f, GetUser(f).team);
+    if (view.IsKickLike() || view.data.GetBallRunner(f)) return BasicBot::OnUpdateDefense(f);
+    const User& user = GetUser(f);
+    const CardsHand* hand = f.Get(user.cardsHand);
+    for (std::uint8_t i = 0; hand && i < hand->cardsCount; ++i) {
+      const auto* card = static_cast<const ZarnCardAsset*>(hand->GetCardAtIndex(i));
+      if (!card || card->manaCost > user.manaBar.value) continue;
+      if (!card->GetUnitAttributes()->Archetype().ends_with("PassRusher")) continue;
+      return PlayCard(f, i, {view.centerX + Random(-2, 2), view.line + Sign(view.ownGoal - view.line)});
+    }
+  }
+};
+
 // Any card at any place.
 class BlindPlayer : public ZarnBot {
  public:
@@ -107,10 +128,10 @@ class Side {
  public:
   Side(const SDK::GameData& data, const SDK::MatchSetup& setup, std::string_view text)
       : m_who(text.substr(0, text.find_first_of(":@"))),
-        m_bot(data.bots.data.GetValue(m_who == "sharp" || m_who == "blind" ? "tester1" : m_who)) {
+        m_bot(data.bots.data.GetValue(m_who == "sharp" || m_who == "rush" || m_who == "blind" ? "tester1" : m_who)) {
     if (m_who != m_bot.id) {
       m_bot.sourceData = m_bot.sourceData.Clone();
-      m_bot.sourceData.Set("dropInterval", m_who == "sharp" ? 700 : 500);
+      m_bot.sourceData.Set("dropInterval", m_who == "blind" ? 500 : 700);
     }
     const std::vector deckAndLevel = base::Split(text.substr(m_who.size()), '@');
     const std::string deck(deckAndLevel[0].empty() ? m_bot.botDeckName : deckAndLevel[0].substr(1));
@@ -129,6 +150,7 @@ class Side {
 
   std::unique_ptr<ZarnBot> Join(HostedMatch& match, std::int32_t index, std::uint32_t seed) const {
     if (m_who == "sharp") return std::make_unique<SharpPlayer>(match, index, m_bot, seed);
+    if (m_who == "rush") return std::make_unique<RushingPlayer>(match, index, m_bot, seed);
     if (m_who == "blind") return std::make_unique<BlindPlayer>(match, index, m_bot, seed);
     return std::make_unique<BasicBot>(match, index, m_bot, seed);
   }
@@ -172,9 +194,10 @@ class Balance {
         "  {:.1f} passes ({:.0f} % bullets, {:.0f} % lobs, {:.0f} % Hail Marys), {:.0f} % caught for {:.0f} yards, ",
         per("passes", "matches"), percent("PassBullet", "throws"), percent("PassLob", "throws"),
         percent("PassHailMary", "throws"), percent("catches", "passes"), per("pass yards", "catches"));
-    fmt::print("{:.1f} % intercepted\n  {:.1f} runs for {:.1f} yards; {:.1f} sacks for {:.1f}; {} plays stuck\n",
-               percent("interceptions", "passes"), per("runs", "matches"), per("run yards", "runs"),
-               per("sacks", "matches"), per("sack yards", "sacks"), tally["stuck plays"]);
+    fmt::print(
+        "{:.1f} % intercepted\n  {:.1f} runs for {:.1f} yards; {:.2f} : {:.2f} sacks for {:.1f}; {} plays stuck\n",
+        percent("interceptions", "passes"), per("runs", "matches"), per("run yards", "runs"),
+        per("own sacks", "matches"), per("other's sacks", "matches"), per("sack yards", "sacks"), tally["stuck plays"]);
   }
 
  private:
@@ -192,7 +215,9 @@ class Balance {
     PlayRecorder recorder;
     auto counting = recorder.OnPlayEnded.Add([&](const PlayRecord& play) {
       tally.Add(play);
-      if (play.Find(PlayMoment::Kind::Sack)) tally.Add("sack yards", play.yards);
+      if (!play.Find(PlayMoment::Kind::Sack)) return;
+      tally.Add("sack yards", play.yards);
+      tally.Add(play.offense == own ? "other's sacks" : "own sacks");
     });
     while (!match.IsOver()) {
       if (match.IsBroken()) throw std::invalid_argument("The match refuses these decks");

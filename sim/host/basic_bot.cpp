@@ -35,9 +35,7 @@ BasicBot::BasicBot(HostedMatch& match, std::int32_t player, const SDK::BotData& 
 
 // ---- Offence
 
-void BasicBot::OnUpdateOffense(Frame& f) {
-  if (!CallsPlay(f)) UpdateOnOffense(BotView(f, GetUser(f).team));
-}
+void BasicBot::OnUpdateOffense(Frame& f) { UpdateOnOffense(BotView(f, GetUser(f).team)); }
 
 bool BasicBot::CallsPlay(Frame& f) {
   if (f.GetGameData().currentState.gamePhase != GamePhase::PreSnap) return false;

@@ -11,7 +11,7 @@ class BasicBot : public ZarnBot {
   BasicBot(HostedMatch& match, std::int32_t player, const SDK::BotData& bot, std::uint32_t seed);
 
  protected:
-  bool CallsPlay(Frame& f);  // a punt or a field goal
+  bool CallsPlay(Frame& f) override;
   void OnUpdateOffense(Frame& f) override;
   void OnUpdateDefense(Frame& f) override;
   virtual int GetDownsToKick() const { return 4; }

@@ -34,6 +34,9 @@ void ZarnBot::Tick(float deltaTime) {
     return;
   }
 
+  const bool offense = data->IsOffenseTeam(&GetUser(*f));
+  if (offense && CallsPlay(*f)) return;
+
   const std::int32_t limit = IsPresnap(*data) ? m_settings.maxCardsPerDownPreSnap : m_settings.maxCardsPerDownPostSnap;
   const std::int32_t played = IsPresnap(*data) ? m_cardsPlayedPreSnap : m_cardsPlayedPostSnap;
   if (limit >= 0 && played >= limit) return;
@@ -42,7 +45,6 @@ void ZarnBot::Tick(float deltaTime) {
     return;
   }
 
-  const bool offense = data->IsOffenseTeam(&GetUser(*f));
   const int units = data->teamsData[offense ? 0 : 1].GetUnitsCount();
   if (units >= f->GetDebugConfig()->fields.maxUnitsPerTeam) return;
   if (m_settings.maxUnitCount >= 0 && units >= m_settings.maxUnitCount) return;

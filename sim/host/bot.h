@@ -29,6 +29,7 @@ class ZarnBot {
   virtual void Tick(float deltaTime);
 
  protected:
+  virtual bool CallsPlay(Frame&) { return false; }  // a punt or a field goal, whatever the limits for cards are
   virtual void OnUpdateOffense(Frame& f) = 0;
   virtual void OnUpdateDefense(Frame& f) = 0;
 

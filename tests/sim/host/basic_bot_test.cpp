@@ -100,8 +100,7 @@ TEST(BasicBot, KicksOrPuntsOnTheLastDownAndWhenTimeRunsOut) {
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(testing::Message() << c.secondsLeft << " s, " << c.yardsToGoal << " yards, down " << c.down);
-    BotScene scene(PossessionStart::Offense);
-    scene.Think(17);  // a bot waits for a second first
+    BotScene scene(PossessionStart::Offense, "maxUnitCount", 0);  // what may stand on the field limits cards only
     scene.Game().currentState.halfTimeActivated = true;
     scene.F().GetTimer()->value = c.secondsLeft;
     scene.Game().GetLineOfScrimmage(scene.F())->transform.position.z = 10 - FP(c.yardsToGoal) / 5;
