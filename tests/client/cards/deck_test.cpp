@@ -89,7 +89,8 @@ TEST_F(DeckPage, EachSortPutsTheRightCardFirst) {
 
   const CardIds byPosition = IdsOf(Page().OwnedCards());
   for (int press = 1; press <= 5; ++press) game.Tap("SortButton");
-  EXPECT_EQ(IdsOf(Page().OwnedCards()).front(), kSwiftwater);  // the cheapest
+  const auto cost = [&](const std::string& id) { return card(id.c_str()).ManaCost(); };
+  EXPECT_TRUE(std::ranges::is_sorted(IdsOf(Page().OwnedCards()), {}, cost));
   game.Tap("SortButton");
   EXPECT_EQ(IdsOf(Page().OwnedCards()), byPosition);
 }

@@ -11,7 +11,7 @@ constexpr std::string_view PocketPasser = "QuarterbackPocketPasser", EscapeArtis
                            Runner = "QuarterbackRunner", FreeUnit = "QuarterbackFreeUnit";
 constexpr std::string_view StaysInPocket = "QuarterbackInPocketBehaviour", RollsOut = "QuarterbackRollOutBehaviour";
 
-// Two rushers are upon the quarterback and every receiver is covered by two men.
+// Three rushers are upon the quarterback and every receiver is covered by two men.
 class LostPocket : public QuarterbackScene {
  public:
   LostPocket(std::string_view archetype, bool hasBack) {
@@ -21,7 +21,7 @@ class LostPocket : public QuarterbackScene {
     }
     quarterback = &Snap(archetype);
     if (hasBack) AddUnit(0, "RunningBackPowerRunner", {0, -3});
-    for (FP x : {FP_0_50, -FP_0_50}) AddRusher({x, -FP_0_50});
+    for (FP x : {FP_0_50, FP(0), -FP_0_50}) AddRusher({x, -FP_0_50});
   }
   ZarnUnit* quarterback;
 };
@@ -173,8 +173,9 @@ TEST(Quarterbacks, MeasureTheirPocketByTheRushersBeforeThem) {
     FP score, pressure;
     SafeLevel level;
   } cases[] = {
-      {"LinebackerPassRusher", {{0, 0}}, 62 + half, 75, SafeLevel::Threatened},  // half the radius away
-      {"LinebackerRunStopper", {{0, 0}}, 62 + half, 37 + half, SafeLevel::Threatened},
+      {"LinebackerPassRusher", {{0, 0}}, 62 + half, 75, SafeLevel::Safe},  // half the radius away
+      {"LinebackerRunStopper", {{0, 0}}, 62 + half, 37 + half, SafeLevel::Safe},
+      {"LinebackerPassRusher", {{0, 0}, {0, 0}}, 25, 150, SafeLevel::Threatened},
       {"LinebackerPassRusher", {{0, 1}}, 100, 0, SafeLevel::Safe},
       {"LinebackerPassRusher", {{0, -2}}, 100, 0, SafeLevel::Safe},  // behind him
       {"LinebackerPassRusher", {{0, -1}, {0, -1}, {0, -1}}, -50, 300, SafeLevel::Panic},
