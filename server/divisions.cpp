@@ -187,9 +187,9 @@ void FollowSeasons(Player& player) {
   if (season && player.kind == PlayerKind::Human) JoinSeason(player, *season);
 }
 
-void AddSeasonPoints(Player& player, std::int64_t ratingChange) {
-  player.world.db.Run("UPDATE division_members SET points = max(0, points + ?) WHERE player = ? AND settled = 0",
-                      {ratingChange, player.id});
+void AddSeasonPoints(Player& player, std::int64_t points) {
+  player.world.db.Run("UPDATE division_members SET points = points + ? WHERE player = ? AND settled = 0",
+                      {points, player.id});
 }
 
 NamedRequests DivisionRequests() {

@@ -7,7 +7,7 @@ namespace server {
 
 // Settles the player's season when it has ended, and lets him join the one that runs.
 void FollowSeasons(Player& player);
-void AddSeasonPoints(Player& player, std::int64_t ratingChange);
+void AddSeasonPoints(Player& player, std::int64_t points);
 
 NamedRequests DivisionRequests();
 

@@ -111,7 +111,7 @@ void UpdateRating(Player& me, const MatchReport& report) {
   std::int64_t rating = own + std::llrint((scored - expected) * stadium.eloRatingK);  // halves go to the even side
   if (stadium.skillRatingFloor) rating = std::max<std::int64_t>(rating, stadium.requiredSkillRating);
   SetRating(me, rating);
-  AddSeasonPoints(me, me.Rating() - own);
+  if (me.Rating() > own) AddSeasonPoints(me, me.Rating() - own);
 }
 
 Items RewardVictory(Player& me, const std::string& matchType) {
@@ -136,10 +136,13 @@ Items SettleMatch(Player& me, const MatchReport& report) {
   AddScorePoints(me, report.ScorePoints());
 
   Value counts = report.Counts();
+  std::string eventId = Text(report.Record()["event"]);
+  const SDK::EventDefinition* event = me.tables.events.definitions.Find(eventId);
+  if (event && event->hasSteps) Increase(MapIn(counts, "matches"), "event", 1);
   AddCounts(me.Section("statistics"), counts);
   AddCounts(MapIn(me.Section("dailyStatistics"), "statistics"), counts);
   AddCounts(me.Section("timedLoginStatistics"), counts);
-  CountEventMatch(me, Text(report.Record()["event"]), matchType, counts);
+  CountEventMatch(me, eventId, matchType, counts);
   return rewards;
 }
 

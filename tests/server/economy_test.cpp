@@ -78,7 +78,7 @@ TEST(Chests, OneUnlocksAtATimeAndOpensWithWhatItsStadiumPromises) {
 TEST(Chests, TheServerTakesItsOwnPriceForTheTimeThatIsLeft) {
   Served world;
   constexpr std::int64_t Locked = -1;
-  for (auto [left, price] : {std::pair<std::int64_t, int>{Locked, 18}, {5'400'000, 9}, {300'000, 1}, {0, 0}}) {
+  for (auto [left, price] : {std::pair<std::int64_t, int>{Locked, 3}, {5'400'000, 2}, {300'000, 1}, {0, 0}}) {
     Client ann = world.NewPlayer();
     ann.Play("localTraining", 7, 0);
     if (left != Locked) {
@@ -88,7 +88,7 @@ TEST(Chests, TheServerTakesItsOwnPriceForTheTimeThatIsLeft) {
     EXPECT_EQ(ann.Code("UnlockChest", R"({"chestSlotId": 1, "unlockPay": {"amount": -5, "currency": "CM"}})"), 200);
     EXPECT_EQ(ann.Gems(), 100 - price) << left;
   }
-  Client poor = world.NewPlayer(R"({"currencies": {"LG": 17}})");
+  Client poor = world.NewPlayer(R"({"currencies": {"LG": 2}})");
   poor.Play("localTraining", 7, 0);
   EXPECT_EQ(poor.Code("UnlockChest", R"({"chestSlotId": 1, "unlockPay": {}})"), 402);
 }
@@ -181,7 +181,7 @@ TEST(Commerce, WhatIsPaidAndNotDeliveredComesBack) {
   EXPECT_EQ(ann.Coins(), 1000);
 
   Value interrupted = ann.Order("chestStore", "silver", "LG");
-  EXPECT_EQ(ann.Gems(), 40);
+  EXPECT_EQ(ann.Gems(), 85);
   for (int twice = 0; twice < 2; ++twice) ann.Ask("InitPlayer", R"({"alias": ""})");
   EXPECT_EQ(ann.Code("RedeemPurchase", interrupted), 404);
   EXPECT_EQ(ann.Gems(), 100);

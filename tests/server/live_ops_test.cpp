@@ -39,7 +39,7 @@ TEST(Claims, ClipsRunOutUntilTheirWindowEnds) {
   };
   for (int code : {200, 200, 200, 409}) EXPECT_EQ(watch("rewardedVideo"), code);
   EXPECT_EQ(watch("elsewhere"), 404);
-  world.clock.Advance(5 * base::MinuteMs + 1);
+  world.clock.Advance(8 * base::HourMs + 1);
   EXPECT_EQ(watch("rewardedVideo"), 200);
   EXPECT_EQ(ann.Coins(), 550 + 4 * 50);
 }
@@ -84,10 +84,12 @@ TEST(Challenges, WhatIsMarkedTodayCanBeClaimedUntilTomorrowEnds) {
                     Value::Map({{"challengeId", id}, {"challengeDate", std::to_string(Wednesday)}}));
   };
   EXPECT_EQ(mark("score3"), 406);
-  ann.Play("localTraining", 21, 0, R"({"touchdown": 3, "tackle": 15, "rushYards": 100, "sack": 3})");
+  ann.Play("localTraining", 21, 0, R"({"touchdown": 3, "tackle": 15, "rushYards": 50, "driveStop": 3})");
+  EXPECT_EQ(mark("eventPlay"), 406) << "a training match is no event";
+  ann.Play("weekCup", 0, 0);
   EXPECT_EQ(claim("score3"), 406);
-  EXPECT_EQ(mark("sack3"), 406) << "not on a Wednesday";
-  for (const char* id : {"score3", "tackle15", "rush100", "eventPlay"}) EXPECT_EQ(mark(id), 201) << id;
+  EXPECT_EQ(mark("stop3"), 406) << "not on a Wednesday";
+  for (const char* id : {"score3", "tackle15", "rush40", "eventPlay"}) EXPECT_EQ(mark(id), 201) << id;
   EXPECT_EQ(mark("score3"), 409);
   EXPECT_EQ(std::pair(claim("score3"), claim("tackle15")), std::pair(200L, 200L));
   EXPECT_EQ(claim("score3"), 409);
@@ -95,7 +97,7 @@ TEST(Challenges, WhatIsMarkedTodayCanBeClaimedUntilTomorrowEnds) {
 
   world.clock.Advance(12 * base::HourMs);
   EXPECT_EQ(Written(ann.Profile()["dailyStatistics"]["statistics"]), "{}");
-  EXPECT_EQ(claim("rush100"), 200);
+  EXPECT_EQ(claim("rush40"), 200);
   Value prize =
       Value::Map({{"inboxMessageId", ann.Mails("COMPLETIONIST_REWARD").at(0)["_id"]}, {"claimEvent", "completionist"}});
   EXPECT_EQ(Number(FindBy(ann.Payload("ClaimItem", prize)["claimResult"], "id", "CM")["amount"]), 60);
@@ -118,7 +120,7 @@ TEST(Events, ARunCompletesItsStepsInOrderLocksAfterThreeLossesAndEndsWithItsWeek
   EXPECT_EQ(ann.Coins(), 500);
   EXPECT_EQ(ann.Code("UnlockEvent", cup), 409);
 
-  ann.Play("weekCup", 0, 7, R"({"sack": 3, "touchdown": 1})");
+  ann.Play("weekCup", 0, 7, R"({"driveStop": 3, "touchdown": 1})");
   EXPECT_EQ(Number(claim(2)["code"]), 406);
   ann.Play("weekCup", 0, 7, R"({"touchdown": 1})");
   EXPECT_EQ(Written(ann.Badges("STEPS_UNLOCK").at(0)), R"({"event":"weekCup","stepsCompleted":[0,1]})");
@@ -184,7 +186,7 @@ TEST(Divisions, ASeasonThatEndsWhileAPlayerIsAwayIsSettledOnce) {
   std::vector<Value> ranking = bob.Payload("GetDivisionGroupLeaderboard", group).Items();
   ASSERT_EQ(ranking.size(), 10u);
   EXPECT_EQ(Written(ranking[0]),
-            fmt::format(R"({{"playerId":"{}","alias":"Player 12345","skillRating":352,"rank":1}})", ann.Id()));
+            fmt::format(R"({{"playerId":"{}","alias":"Player 12345","skillRating":520,"rank":1}})", ann.Id()));
   EXPECT_EQ(Written(bob.Payload("GetDivisionGroupLeaderboard", R"({"groupId": "77"})")), "[]");
 
   world.clock.Advance(20 * base::DayMs);

@@ -65,7 +65,7 @@ TEST_F(ChestLoop, AChestWhoseFirstAnswerIsLostIsPaidOnceAndShownAsTheServerHasIt
     EXPECT_NE(game.Belongings(), before) << road;
   }
   game.TakeErrors();
-  EXPECT_GE(game.Gems(), 100 - 18 - 60);  // chests hold some, too
+  EXPECT_GE(game.Gems(), 100 - 3 - 15);  // chests hold some, too
   const std::string shown = game.Belongings();
   EXPECT_EQ(shown.find("Chest"), shown.npos) << shown;
   EXPECT_EQ(BelongingsAfterARestart(), shown);
@@ -97,7 +97,7 @@ TEST_F(ChestLoop, AfterEveryRepetitionWasLostANewStartShowsWhatTheServerHolds) {
     EXPECT_FALSE(game.IsOpeningChest() || game.IsWaiting());
     EXPECT_EQ(game.Belongings() != before, loss.arrives);
   }
-  EXPECT_GE(game.User().Currency().GetCurrencyValue("LG"), 100 - 18);  // paid once
+  EXPECT_GE(game.User().Currency().GetCurrencyValue("LG"), 100 - 3);  // paid once
   const std::string shown = game.Belongings();
   EXPECT_EQ(shown.find("Slot"), shown.npos) << shown;
   EXPECT_EQ(BelongingsAfterARestart(), shown);

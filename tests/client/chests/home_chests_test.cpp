@@ -69,7 +69,7 @@ TEST_F(HomeChests, WhileOneUnlocksAnotherOpensOnlyForItsFullPriceWhichIsPaidOnce
   StartBronze();
   game.Play("tap Slot1/Chest\n tap chest_open_button\n until \"Another chest is being unlocked\"");
   game.TakeErrors();
-  EXPECT_EQ(game.Words("m_speedUpBtn/Price"), "48");
+  EXPECT_EQ(game.Words("m_speedUpBtn/Price"), "8");
 
   const int before = requests.Count("UnlockChest");
   Button& speedUp = *game.Find("m_speedUpBtn").Get<Button>();
@@ -77,18 +77,18 @@ TEST_F(HomeChests, WhileOneUnlocksAnotherOpensOnlyForItsFullPriceWhichIsPaidOnce
   speedUp.Press();
   game.EmptyTheChest();
   EXPECT_EQ(requests.Count("UnlockChest"), before + 1);
-  EXPECT_GE(game.Gems(), 100 - 48);
+  EXPECT_GE(game.Gems(), 100 - 8);
   EXPECT_LT(game.Gems(), 100);
   EXPECT_TRUE(game.Sees("Slot0/Timer"));
 }
 
 TEST_F(HomeChests, TooFewGemsAreToldAndOpenNothing) {
-  Start([](Value& profile) { Value(profile["currencies"]).Set("LG", 17); });
+  Start([](Value& profile) { Value(profile["currencies"]).Set("LG", 2); });
   StartBronze();
   game.Play("tap Slot0/Chest\n tap m_speedUpBtn\n until \"You cannot pay for this yet\"");
   game.TakeErrors();
   EXPECT_FALSE(game.IsOpeningChest() || game.IsWaiting());
-  EXPECT_EQ(game.Gems(), 17);
+  EXPECT_EQ(game.Gems(), 2);
 }
 
 TEST_F(HomeChests, GemsThatOnlyTheBackendMissesAreToldToo) {
@@ -235,7 +235,7 @@ TEST_F(HomeChests, ThePlainFormsLeadAChestThroughTheSameSteps) {
   game.Wait(0.1);
   EXPECT_TRUE(game.Shows("TAP TO START UNLOCKING"));
   container.UnlockChest(*container.Items()[0]);
-  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows("Open now 18 LG"); }));
+  EXPECT_TRUE(game.WaitUntil([&] { return game.Shows("Open now 3 LG"); }));
   game.Play("skip 10800\n until \"TAP TO OPEN\"");
   container.Items()[0]->OnChestTapped();
   game.EmptyTheChest();

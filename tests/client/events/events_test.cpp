@@ -68,7 +68,7 @@ TEST_F(EventsTab, JoinsOnceAndSaysWhyItCannot) {
 
   requests.Pass("EnterEvent");
   requests.ForgetCalls();
-  game.Play("tap \"Blitz Run\"\ntap Join/m_stepsContent/Step#2\nuntil \"Make 5 sacks\"");
+  game.Play("tap \"Blitz Run\"\ntap Join/m_stepsContent/Step#2\nuntil \"Stop 3 drives\"");
   for (int i = 0; i < 2; ++i) game.Find("m_joinEventButton").Get<Button>()->Press();
   game.Play("until \"0/3\"\ngone \"Losses\" 0\ntap Joined/m_closeButton\nuntil \"Blitz Run\"");
   EXPECT_EQ(requests.Count("EnterEvent"), 1);
@@ -248,7 +248,7 @@ TEST(EventOnline, IsJoinedAndItsFirstStepIsPlayedAndClaimed) {
                tap m_joinEventButton
                tap m_battleEventButton
                until "Score 2 touchdowns" 90
-               play "Make 3 sacks" 200
+               play "Stop 3 drives" 200
                wait 1)");
   const std::string counted = engine::FindByName("m_laurelGroup")->Child("m_winCounter")->Get<Text>()->text;
   game.Play("until m_statsButton 300\ntap \"OK\"\nmenu\nwait 2\npopups on");

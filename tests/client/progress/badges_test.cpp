@@ -47,7 +47,7 @@ TEST(Badges, OfTheDeckComeWithCardsAndGoWithALookAndAnUpgrade) {
                popups off
                tap m_infoOkButton
                tap m_continueButton
-               until "23h 59m"
+               until "19h 59m"
                key Escape
                wait 6)");
   EXPECT_EQ(game.BadgeOf("tab_button_deck"), "1");

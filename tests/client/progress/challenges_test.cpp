@@ -98,7 +98,7 @@ TEST(Challenges, LockedOnesAreNeitherListedNorOpenedFromHome) {
 // Cards are counted by their rarity: the one statistic that does not hang on the luck of a match.
 TEST(Challenges, CountWhatIsPlayedOnTheField) {
   ProgressScene game;
-  for (const auto& [table, id] : {std::pair{"challengesTemplates", "tackle15"}, {"achievements", "sackTwenty"}}) {
+  for (const auto& [table, id] : {std::pair{"challengesTemplates", "tackle15"}, {"achievements", "stopFifty"}}) {
     game.SetInRows("challenges.json", table, "id", id, "field", "common");
     game.SetGoal(table, id, 2);
   }

@@ -17,7 +17,7 @@ TEST(LoginBonus, IsClaimedOnTwoDays) {
   ProgressScene game(true);
   game.ChangeSettings(base::Value::Map({{"updatesettingstime", 1'000'000}}));
   OpenLoginDay(game, 3);
-  game.Play(R"(until "23h 59m"
+  game.Play(R"(until "19h 59m"
                tap LoginRoot/m_closeButton
                popups off)");
   EXPECT_EQ(game.Coins(), 600);
@@ -53,7 +53,7 @@ TEST(LoginBonus, AChestIsOpenedBeforeTheNextDayWaits) {
   ProgressScene game(true);
   OpenLoginDay(game, 5);
   game.EmptyTheChest();
-  game.Play(R"(until "23h 59m"
+  game.Play(R"(until "19h 59m"
                tap LoginRoot/m_closeButton
                gone LoginRoot)");
   EXPECT_EQ(game.requests.Count("ClaimItem"), 1);
@@ -73,7 +73,7 @@ TEST(LoginBonus, ARefusedDayIsToldOnceAndOfferedAgain) {
                key Escape
                tap DailyButton
                tap LoginBonusButton
-               until "23h 59m")");
+               until "19h 59m")");
   EXPECT_EQ(game.Coins(), 550);
 }
 

@@ -107,7 +107,7 @@ TEST_F(PlainProgress, TheLoginBonusIsClaimedByItsButtonAndWaitsAfterARefusal) {
   game.requests.Pass("ClaimItem");
   for (const char* button : {"m_closeButton", "m_openButton", "m_claimButton"}) Press(*screen, button);
   EXPECT_EQ(today(1), word("Claimed"));
-  EXPECT_THAT(Texts("m_stepsArea", "m_timerText"), ElementsAre("23h 59m"));
+  EXPECT_THAT(Texts("m_stepsArea", "m_timerText"), ElementsAre("19h 59m"));
   game.Skip(24 * 3600);
   EXPECT_EQ(today(2), word("Claimable"));
 }

@@ -9,7 +9,7 @@
 
 namespace {
 
-// The tests begin on a Wednesday, whose challenges are score3, tackle15 and rush100.
+// The tests begin on a Wednesday, whose challenges are score3, tackle15 and rush40.
 constexpr const char* ThreeTouchdowns = R"({"touchdown": 3})";
 
 TEST(LoginBonus, WaitsForItsTimeAndThenForItsConditions) {
@@ -95,7 +95,7 @@ TEST(DailyChallenges, AreMarkedOnceEachAndOpenTheExtraOnesWhenAllAreClaimed) {
     EXPECT_THAT(challenges.GetExtraProgress(), IsEmpty());
     EXPECT_TRUE(game.Await(challenges.Claim(challenge.ID())));
   }
-  EXPECT_THAT(game.Do("extra.daily.challenges"), HasSubstr("ID: eventPlay field: matches.played current: 1 target: 1"));
+  EXPECT_THAT(game.Do("extra.daily.challenges"), HasSubstr("ID: eventPlay field: matches.event current: 0 target: 1"));
 
   game.JumpDays(1);
   EXPECT_THAT(game.Do("daily.challenges"),

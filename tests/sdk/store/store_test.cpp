@@ -142,7 +142,7 @@ TEST_F(Stores, OfTwoPurchasesOfTheLastFreeItemTheBackendRefusesOne) {
 }
 
 TEST_F(Stores, ARefusedStepEndsThePurchaseAndAPaidOneIsRefunded) {
-  EXPECT_EQ(game.Await(Offer("chestStore", "gold").Purchase(1)).status, Status::FailedInsufficientFunds);
+  EXPECT_EQ(game.Await(Offer("chestStore", "gold").Purchase(4)).status, Status::FailedInsufficientFunds);
   CoreStoreItem silver = Offer("chestStore", "silver");
   server.Answer("StartPurchase", services::PurchaseStart{"order", {}});
   server.ForgetCalls();
@@ -206,9 +206,9 @@ TEST_F(Stores, ThreeAdsAreRewardedAndThenTheCooldownRuns) {
   EXPECT_FALSE(game.Await(ads.HandleAdFinished("rewardedVideo")));
   game.TakeErrors();
 
-  game.Jump(4 * base::MinuteMs);
+  game.Jump(7 * base::HourMs);
   EXPECT_FALSE(offered("rewardedVideo"));
-  game.Jump(base::MinuteMs);
+  game.Jump(base::HourMs);
   EXPECT_TRUE(offered("rewardedVideo"));
 }
 

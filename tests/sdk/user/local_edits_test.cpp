@@ -102,7 +102,7 @@ TEST(Simulator, GivesAChestOfThePlayersStadiumThatOpensOnce) {
   std::shared_ptr<Chest> chest = user.ChestCollection().GetTimedChestByIndex(0);
   ASSERT_TRUE(chest);
   EXPECT_EQ(chest->UnlockData()->Stadium(), 1);
-  EXPECT_EQ(chest->UnlockData()->RemainingUnlockCost(), 18);
+  EXPECT_EQ(chest->UnlockData()->RemainingUnlockCost(), 3);
 
   auto opening = user.UnlockChest(*chest), doubleTap = user.UnlockChest(*chest);
   EXPECT_THAT(game.Await(opening)->rewards.Items(), Contains(Item{"currency", "CM", 40}));

@@ -50,7 +50,7 @@ TEST(NewPlayer, KeepsWhatHeHasDoneOverARestartAndOnASecondDevice) {
 
   game.Do("purchase.store.item chestStore silver");
   game.RunUntil([&] { return user->ChestCollection().GetTimedChestByIndex(0) != nullptr; });
-  EXPECT_EQ(Gems(game), 40);
+  EXPECT_EQ(Gems(game), 85);
   EXPECT_EQ(game.Await(user->UnlockTimedChestBySlot(0))->Result(), ChestOutcome::UnlockProcessStarted);
   game.Jump(8 * base::HourMs);
   EXPECT_EQ(game.Await(user->UnlockTimedChestBySlot(0))->Result(), ChestOutcome::ChestOpened);
