@@ -159,7 +159,7 @@ int Play(Arguments arguments) {
 
   std::shared_ptr<services::Hub> hub;  // goes last: the opponents play on it
   HouseOpponents opponents({.stepped = isScripted});
-  services.startHouseBot = [&](const std::string& queue) { return opponents.Start(queue); };
+  services.startHouseBot = [&](const std::string& queue, const base::Value& bot) { return opponents.Start(queue, bot); };
   int exitCode = 0;
   {
     std::ofstream file(services.profileFolder / "game.log");

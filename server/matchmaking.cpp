@@ -9,6 +9,9 @@ namespace server {
 namespace {
 
 constexpr std::int64_t HouseBotAfterMs = 2000;
+constexpr std::int64_t HouseBotAgainAfterMs = 5000;  // the last one may have met somebody else
+// He stands a little above the player, so that whoever wins every second match still rises.
+constexpr std::int64_t HouseBotLead = 60;
 constexpr std::int64_t TicketReadableMs = 10 * base::MinuteMs;
 constexpr std::size_t LargestAttributes = 16 * 1024;
 
@@ -23,6 +26,16 @@ void MarkAsBot(Player& player, std::int64_t skill) {
   player.kind = PlayerKind::Bot;
   player.world.db.Run("UPDATE players SET kind = ? WHERE id = ?", {static_cast<int>(player.kind), player.id});
   player.document.Set("skillRating", std::clamp<std::int64_t>(skill, 0, MostAmount));
+}
+
+Value NearestHouseBot(const SDK::GameData& tables, std::int64_t rating) {
+  const SDK::BotData* nearest = nullptr;
+  auto distance = [&](const SDK::BotData& bot) { return std::abs(bot.skillRating - rating); };
+  for (const SDK::BotData& bot : tables.bots.data) {
+    if (bot.sourceData["useOnTraining"].As<bool>() != true) continue;
+    if (!nearest || distance(bot) < distance(*nearest)) nearest = &bot;
+  }
+  return nearest ? nearest->sourceData : Value();
 }
 
 }  // namespace
@@ -67,15 +80,14 @@ std::optional<std::int64_t> Matchmaking::DoDueWork() {
   for (Ticket& ticket : m_tickets) {
     wakeAt(ticket.ends + (ticket.IsWaiting() ? 0 : TicketReadableMs));
     // Also while the ticket refuses bots: the player's next one will not.
-    if (!ticket.IsWaiting() || ticket.IsBot() || ticket.calledForBot || !*m_startHouseBot) continue;
-    if (now < ticket.created + HouseBotAfterMs) {
-      wakeAt(ticket.created + HouseBotAfterMs);
-    } else if (Waiting(ticket.queue).size() == 1) {
-      ticket.calledForBot = true;
-      base::MainQueue::Post([start = std::weak_ptr(m_startHouseBot), queue = ticket.queue] {
-        if (auto function = start.lock()) (*function)(queue);
+    if (!ticket.IsWaiting() || ticket.IsBot() || !*m_startHouseBot) continue;
+    if (now >= ticket.callsHouseBotAt && Waiting(ticket.queue).size() == 1) {
+      ticket.callsHouseBotAt = now + HouseBotAgainAfterMs;
+      base::MainQueue::Post([start = std::weak_ptr(m_startHouseBot), queue = ticket.queue, bot = ticket.houseBot] {
+        if (auto function = start.lock()) (*function)(queue, bot);
       });
     }
+    if (now < ticket.callsHouseBotAt) wakeAt(ticket.callsHouseBotAt);
   }
   return next;
 }
@@ -100,7 +112,9 @@ std::string Matchmaking::Create(Call& call, const services::EntityKey& creator, 
                 .attributes = attributes,
                 .created = now,
                 .ends = now + giveUpSeconds * std::int64_t{1000},
-                .state = {"WaitingForMatch", "", ""}};
+                .state = {"WaitingForMatch", "", ""},
+                .houseBot = NearestHouseBot(call.world.content.GetTables(), call.Me().Rating() + HouseBotLead),
+                .callsHouseBotAt = now + HouseBotAfterMs};
   if (ticket.IsBot()) MarkAsBot(call.Me(), Number(attributes["Skill"]));
 
   // Tickets are paired as they come, so no two that wait fit each other: the oldest that fits the new one has no choice

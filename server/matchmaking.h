@@ -9,7 +9,7 @@ namespace server {
 
 class Matchmaking {
  public:
-  using StartHouseBot = std::function<bool(const std::string& queue)>;  // for the main thread; may be empty
+  using StartHouseBot = decltype(services::ServiceOptions::startHouseBot);
 
   explicit Matchmaking(StartHouseBot startHouseBot);
 
@@ -28,7 +28,8 @@ class Matchmaking {
     std::int64_t created = 0;
     std::int64_t ends = 0;  // of its waiting
     services::Ticket state;
-    bool calledForBot = false;
+    Value houseBot;  // who would suit the player
+    std::int64_t callsHouseBotAt = 0;
 
     bool IsWaiting() const;
     bool IsBot() const;

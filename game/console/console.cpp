@@ -33,7 +33,7 @@ std::filesystem::path MadeProfileFolder(const ConsoleOptions& options) {
 }
 
 services::ServiceOptions ServicesOfConsole(const ConsoleOptions& console, const std::filesystem::path& dataFolder,
-                                           std::function<bool(const std::string&)> startHouseBot) {
+                                           decltype(services::ServiceOptions::startHouseBot) startHouseBot) {
   services::ServiceOptions options = ServicesOfProfile(console.profile, dataFolder);
   options.openBackend = server::OpenBackend;
   options.manual = options.awaitAnswers = console.stepped;
@@ -51,11 +51,10 @@ Console::Console(ConsoleOptions options, const std::filesystem::path& dataFolder
     : m_options(std::move(options)),
       m_steppedClock(ClockOfConsole(m_options)),
       m_output(MadeProfileFolder(m_options) / "console.log"),
-      m_app(ServicesOfConsole(m_options, dataFolder,
-                              [this](const std::string& queue) { return m_houseOpponents.Start(queue); }),
+      m_app(ServicesOfConsole(m_options, dataFolder, std::bind_front(&HouseOpponents::Start, &m_houseOpponents)),
             m_options.offline),
       m_lastFrame(base::SteadyNow()) {
-  if (m_options.house) m_app.OnCoreCreated.Add(m_app, HouseOpponents::LeaveDesertedMatches);
+  if (m_options.house) m_app.OnCoreCreated.Add(m_app, HouseOpponents::PlayOneMatch);
   m_app.OnStopping.Add(m_app, [this] { m_output.ExpectNoAnswers(); });
 }
 

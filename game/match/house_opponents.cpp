@@ -4,34 +4,69 @@
 
 #include "game/match/quantum_match_controller.h"
 #include "platform/base/clock.h"
+#include "platform/base/file.h"
 #include "platform/base/logger.h"
 #include "platform/base/main_queue.h"
+#include "platform/base/text.h"
 #include "sdk/core/core.h"
 #include "sdk/match/match_controller.h"
 #include "sdk/match/online_session.h"
 
 namespace Kalvon::ZarnVorda {
 
+namespace {
+
+constexpr std::size_t kMostOpponents = 4;
+constexpr std::int64_t kWayToQueueMs = 15'000;
+constexpr int kLongestSearchSeconds = 60;
+constexpr std::int64_t kStepMs = 50, kLongestStepMs = 1000;  // a jump of the clock is not played through
+
+}  // namespace
+
 // A console shuts down at the end of its input, which comes when this program has gone.
-bool HouseOpponents::Start(const std::string& queue) {
-  auto known = m_byQueue.find(queue);
-  if (known != m_byQueue.end() && known->second.console->IsRunning()) return true;
-  m_byQueue.erase(queue);
+bool HouseOpponents::Start(const std::string& queue, const base::Value& bot) {
+  std::erase_if(m_opponents, [](const auto& opponent) { return !opponent->console->IsRunning(); });
+  for (const auto& opponent : m_opponents) {
+    if (opponent->queue == queue && base::SteadyNow() - opponent->started < kWayToQueueMs) return true;
+  }
+  if (m_opponents.size() >= kMostOpponents) return false;
+
   try {
-    std::vector<std::string> arguments = {"--profile", "bot-" + queue, "--house"};
+    const std::string id = base::TextOf(bot["id"]), profile = FreeProfile("bot-" + id);
+    const std::filesystem::path& home = m_options.dataHome;
+    const std::filesystem::path settings = (home.empty() ? base::ProfileFolder(profile) : home / profile) / "bot.json";
+    const auto role = base::Value::Map({{"id", queue},
+                                        {"botDataId", id},
+                                        {"alias", base::Value::List({bot["name"]})},
+                                        {"eventTypes", base::Value::List({queue})},
+                                        {"maxMatchmakingDuration", kLongestSearchSeconds}});
+    base::WriteFile(settings, base::WriteJson(base::Value::List({role})));
+
+    std::vector<std::string> arguments = {"--profile", profile, "--house"};
     if (m_options.stepped) arguments.emplace_back("--stepped");
     base::ChildProcess::Options options{.isHeard = m_options.stepped};
-    if (!m_options.dataHome.empty()) options.environment = {"XDG_DATA_HOME=" + m_options.dataHome.string()};
-    Opponent opponent{std::make_unique<base::ChildProcess>(m_options.console, arguments, options), base::SteadyNow()};
-    opponent.Tell("setavatar avatar4");  // not the face with which every player begins, nor his team
-    opponent.Tell("setcustomdata favTeam:team04");
-    opponent.Tell(fmt::format("onlinebot TestBots/online.json {} 0 https://monitor.invalid/", queue));
-    m_byQueue.emplace(queue, std::move(opponent));
+    if (!home.empty()) options.environment = {"XDG_DATA_HOME=" + home.string()};
+    auto opponent = std::make_shared<Opponent>(
+        queue, profile, std::make_unique<base::ChildProcess>(m_options.console, arguments, options));
+    opponent->Tell(fmt::format("setavatar {}", base::TextOf(bot["avatarId"])));
+    opponent->Tell(fmt::format("setcustomdata favTeam:{}", base::TextOf(bot["favoriteTeamId"])));
+    opponent->Tell(fmt::format("onlinebot \"{}\" {} 0 https://monitor.invalid/", settings.string(), queue));
+    m_opponents.push_back(std::move(opponent));
     return true;
   } catch (const std::exception& failure) {
     base::Logger::LogError("No house opponent for {}: {}", queue, failure.what());
     return false;
   }
+}
+
+// Somebody who plays in two matches at once needs two accounts.
+std::string HouseOpponents::FreeProfile(const std::string& name) const {
+  std::string profile = name;
+  auto isTaken = [&](const auto& opponent) { return opponent->profile == profile; };
+  for (int number = 2; std::ranges::any_of(m_opponents, isTaken); ++number) {
+    profile = fmt::format("{}-{}", name, number);
+  }
+  return profile;
 }
 
 void HouseOpponents::Opponent::Tell(std::string_view line) {
@@ -40,35 +75,36 @@ void HouseOpponents::Opponent::Tell(std::string_view line) {
 }
 
 void HouseOpponents::KeepStep() {
-  constexpr std::int64_t kStepMs = 50, kLongestStepMs = 1000;  // a jump of the clock is not played through
-  for (auto entry = m_byQueue.begin(); entry != m_byQueue.end();) {
-    auto& [queue, opponent] = *entry++;
-    const std::int64_t behind = base::SteadyNow() - opponent.clock;
+  for (const auto& opponent : std::vector(m_opponents)) {  // another one may be called for meanwhile
+    const std::int64_t behind = base::SteadyNow() - opponent->clock;
     if (behind < kStepMs) continue;
-    opponent.clock += behind;
-    opponent.Tell(fmt::format("wait {}", static_cast<double>(std::min(behind, kLongestStepMs)) / 1000));
-    if (AwaitAcknowledgements(opponent)) continue;
-    base::Logger::LogError("The house opponent for {} does not answer", queue);
-    m_byQueue.erase(std::prev(entry));
+    opponent->clock += behind;
+    opponent->Tell(fmt::format("wait {}", static_cast<double>(std::min(behind, kLongestStepMs)) / 1000));
+    if (!AwaitAcknowledgements(*opponent)) std::erase(m_opponents, opponent);
   }
 }
 
+// False when he has left, or does not answer.
 bool HouseOpponents::AwaitAcknowledgements(Opponent& opponent) {
   const auto giveUp = std::chrono::steady_clock::now() + std::chrono::minutes(5);
   const std::string mark = fmt::format("{}\n", kAcknowledgement);
   for (std::string heard; opponent.linesDue > 0;) {
     base::MainQueue::Run(0);  // he needs this program's server; no time passes in it
     const std::optional<std::string> more = opponent.console->Read();
-    if (!more || std::chrono::steady_clock::now() > giveUp) return false;
+    if (!more) return false;
+    if (std::chrono::steady_clock::now() > giveUp) {
+      base::Logger::LogError("The house opponent for {} does not answer", opponent.queue);
+      return false;
+    }
     heard += *more;
     for (std::size_t at; (at = heard.find(mark)) != heard.npos; --opponent.linesDue) heard.erase(0, at + mark.size());
   }
   return true;
 }
 
-// Whoever has only lost his connection is still among the room's players, and may come back. The report settles the
-// match for the one who has left.
-void HouseOpponents::LeaveDesertedMatches(SDK::Core& core) {
+void HouseOpponents::PlayOneMatch(SDK::Core& core) {
+  // Whoever has only lost his connection is still among the room's players, and may come back. The report settles the
+  // match for the one who has left.
   auto leaveIfAlone = [](SDK::Core& own) {
     const SDK::MatchController* match = own.MatchController();
     const services::IRoom* room = own.OnlineMatchSession()->Room();
@@ -76,6 +112,8 @@ void HouseOpponents::LeaveDesertedMatches(SDK::Core& core) {
     if (room && room->Players().size() < 2) static_cast<QuantumMatchController&>(*own.MatchController()).EndDeserted();
   };
   core.OnAllOpponentsDisconnected.Add(core, [&core, leaveIfAlone] { core.EnqueueAction(leaveIfAlone); });
+  core.OnMatchExited.Add(core, [&core] { core.RequestShutdown(); });
+  core.OnMatchRequestCancelled.Add(core, [&core] { core.RequestShutdown(); });
 }
 
 }  // namespace Kalvon::ZarnVorda

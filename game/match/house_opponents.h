@@ -1,14 +1,16 @@
 #pragma once
-// Opponents for a player who waits alone: for each queue one console that plays as an online bot, with a profile of its
-// own on this machine's server. They end with this object, and with this program however that ends.
+// Opponents for a player who waits alone: consoles that play one match as an online bot, each with a profile of its own
+// on this machine's server. They end with this object, and with this program however that ends.
 
 #include <filesystem>
-#include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "platform/base/child_process.h"
+#include "platform/base/clock.h"
 #include "platform/base/folders.h"
+#include "platform/base/value.h"
 
 namespace Kalvon::SDK {
 class Core;
@@ -29,28 +31,31 @@ class HouseOpponents {
 
   explicit HouseOpponents(Options options) : m_options(std::move(options)) {}
 
-  bool Start(const std::string& queue);  // unless he is there already; false, with an error in the log, when he is not
+  // Lets this bot of the game data play in that queue, unless somebody is on his way there. False when nobody comes.
+  bool Start(const std::string& queue, const base::Value& bot);
 
   // Between two frames: lets the stepped ones catch up with this program's clock, and waits until they have.
   void KeepStep();
 
-  // For the opponent's own core. Playing a deserted match to its end,
-  // he would keep the next player waiting for minutes.
-  static void LeaveDesertedMatches(SDK::Core& core);
+  // For the opponent's own core: he leaves when the match has ended, when it is deserted, or when nobody has come.
+  static void PlayOneMatch(SDK::Core& core);
 
  private:
   struct Opponent {
+    std::string queue, profile;
     std::unique_ptr<base::ChildProcess> console;
-    std::int64_t clock;  // how far he has come, as SteadyNow says it
-    int linesDue = 1;    // acknowledgements that he owes: for his start, and for each line
+    std::int64_t started = base::SteadyNow();
+    std::int64_t clock = started;  // how far he has come
+    int linesDue = 1;              // acknowledgements that he owes: for his start, and for each line
 
     void Tell(std::string_view line);
   };
 
+  std::string FreeProfile(const std::string& name) const;
   static bool AwaitAcknowledgements(Opponent& opponent);
 
   Options m_options;
-  std::map<std::string, Opponent> m_byQueue;
+  std::vector<std::shared_ptr<Opponent>> m_opponents;
 };
 
 }  // namespace Kalvon::ZarnVorda

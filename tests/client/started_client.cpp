@@ -45,7 +45,9 @@ services::ServiceOptions ClientWorld::ServicesOf(const ClientOptions& options) {
   if (options.house) {
     using Kalvon::ZarnVorda::HouseOpponents;
     m_opponents = std::make_unique<HouseOpponents>(HouseOpponents::Options{CONSOLE_PROGRAM, m_folder.Path(), true});
-    services.startHouseBot = [this](const std::string& queue) { return m_opponents && m_opponents->Start(queue); };
+    services.startHouseBot = [this](const std::string& queue, const base::Value& bot) {
+      return m_opponents && m_opponents->Start(queue, bot);
+    };
   }
   services.openBackend = [this](const services::ServiceOptions& given, services::IHubLinks& links) {
     return std::make_unique<InterceptedBackend>(server::OpenBackend(given, links), intercept);

@@ -221,6 +221,10 @@ TEST(Matchmaking, ALonePlayerGetsAHouseOpponentWhoseMatchesChangeNothing) {
   ann.Do(op::CancelAllTickets, ann.session.entity, "ladderOnline");
   EXPECT_EQ(StateOf(ann, last).cancellationReason, "CanceledByUser");
   EXPECT_EQ(after(5000), 1u);
+
+  Search(world.NewPlayer(R"({"skillRating": 600})"), "{}");
+  after(2000);
+  EXPECT_THAT(world.houseBots, testing::ElementsAre("rookie2", "veteran2"));
 }
 
 }  // namespace

@@ -57,7 +57,9 @@ Served::Served() {
   options.dataFolder = DATA_FOLDER;
   options.newPlayerFile = DATA_FOLDER "/profiles/new_player.json";
   options.manual = true;
-  options.startHouseBot = [this](const std::string& queue) { return houseBots.push_back(queue), true; };
+  options.startHouseBot = [this](const std::string&, const Value& bot) {
+    return houseBots.push_back(Text(bot["id"])), true;
+  };
   Restart();
 }
 

@@ -112,7 +112,7 @@ class Served : public services::IHubLinks {
   base::ManualClock clock{Wednesday + 12 * base::HourMs};
   TemporaryFolder folder;
   services::ServiceOptions options;
-  std::vector<std::string> houseBots;  // the queues for which one was called
+  std::vector<std::string> houseBots;  // who was called to lone players
   std::map<services::LinkId, std::vector<Value>> notices;
   std::unique_ptr<services::IBackend> backend;
 

@@ -9,7 +9,7 @@
 namespace {
 
 // Both programs live by the real clock here: this test takes as long as the player waits.
-TEST(HouseOpponent, MeetsALonePlayerAndEndsWithHim) {
+TEST(HouseOpponent, MeetsEveryLonePlayerAndEndsWithHim) {
   TemporaryFolder folder;
   auto awaitLog = [&](const std::string& profile, const std::string& text) {
     const std::filesystem::path file = folder.Path() / "zarnvorda" / profile / "console.log";
@@ -20,17 +20,19 @@ TEST(HouseOpponent, MeetsALonePlayerAndEndsWithHim) {
     ConsoleProcess player(folder.Path(), {});
     player.Write("playmatch ladderOnline\n");
     awaitLog("", "WarmUp -> Playing");
-    awaitLog("profiles/bot-ladderOnline", "WarmUp -> Playing");
+    awaitLog("profiles/bot-rookie2", "WarmUp -> Playing");
+    ConsoleProcess second(folder.Path(), {"--profile", "second"});
+    second.Write("playmatch ladderOnline\n");
+    awaitLog("profiles/bot-rookie2-2", "WarmUp -> Playing");
     player.Write("leave\n");
-    awaitLog("profiles/bot-ladderOnline", "Playing -> Exited");  // he is free for the next match
-  }                                                              // killed
-  awaitLog("profiles/bot-ladderOnline", "Shutdown Core!");
-  awaitLog("profiles/bot-ladderOnline", "Shutdown_End");  // before its folder goes
+    awaitLog("profiles/bot-rookie2", "Shutdown_End");  // he plays one match
+  }                                                    // killed
+  awaitLog("profiles/bot-rookie2-2", "Shutdown_End");  // before its folder goes
 }
 
 TEST(HouseOpponent, ThatCannotBeStartedIsOneError) {
   LogLines log;
-  EXPECT_FALSE(Kalvon::ZarnVorda::HouseOpponents({.console = "no such program"}).Start("ladderOnline"));
+  EXPECT_FALSE(Kalvon::ZarnVorda::HouseOpponents({.console = "no such program"}).Start("ladderOnline", {}));
   EXPECT_THAT(log.Take(), testing::ElementsAre(testing::HasSubstr("No house opponent for ladderOnline")));
 }
 
