@@ -33,10 +33,10 @@ class GamePhaseSystem : public MatchSystem {
   void Score(Frame& f, StopPlayType stopType, EntityRefOf<Team> team, ZarnUnit* unit) override;
   void OnStopPlay(Frame& f, StopPlayType stopType) override;
 
-  // Ends the current kind of play and prepares the next one.
   // When a half may end. A field goal that has been called is a play already: it is kicked, whatever the clock says.
   static bool IsBetweenPlays(Frame& f);
 
+  // Ends the current kind of play and prepares the next one.
   static void SetMainPhase(Frame& f, GamePhase next, EntityRefOf<Team> nextOffense);
   static void AddPhaseFreeUnits(Frame& f, Coach& coach, std::span<const FreeUnitDropPosition* const> drops);
 
