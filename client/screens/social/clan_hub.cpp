@@ -14,6 +14,7 @@
 #include "sdk/core/core.h"
 #include "sdk/liveops/notifications/notification_tracker.h"
 #include "sdk/social/clan.h"
+#include "sdk/social/social_notifications.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
