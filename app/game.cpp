@@ -142,7 +142,11 @@ int Play(Arguments arguments) {
   const bool isScripted = !arguments.script.empty();
   services::ServiceOptions services = ServicesOfProfile(arguments.profile, base::ShippedDataFolder());
   if (!arguments.newPlayerFile.empty()) services.newPlayerFile = std::filesystem::canonical(arguments.newPlayerFile);
-  services.openBackend = server::OpenBackend;
+  services.openBackend = [](const services::ServiceOptions& options, services::IHubLinks& links) {
+    std::unique_ptr<services::IBackend> backend = server::OpenBackend(options, links);
+    ClientProgram::Get().unreadableGame = server::SetAside(*backend);
+    return backend;
+  };
   services.manual = services.awaitAnswers = isScripted;
   arguments.engine.data = services.dataFolder;
   arguments.engine.profile = services.profileFolder;

@@ -14,6 +14,7 @@ constexpr std::int64_t HouseBotAgainAfterMs = 5000;  // the last one may have me
 constexpr std::int64_t HouseBotLead = 60;
 constexpr std::int64_t TicketReadableMs = 10 * base::MinuteMs;
 constexpr std::size_t LargestAttributes = 16 * 1024;
+constexpr int MostTickets = 50;  // of one player, well beyond the number of queues
 
 // A queue's name becomes part of a house opponent's command line and folder, so only the tables' own names pass.
 void CheckQueue(Call& call, const std::string& queue) {
@@ -123,6 +124,10 @@ std::string Matchmaking::Create(Call& call, const services::EntityKey& creator, 
   if (partner != waiting.end()) {
     ticket.End({"Matched", base::NewRandomId(), ""});
     (*partner)->End(ticket.state);
+  }
+  // Whoever searches and cancels for ever fills no memory.
+  if (std::ranges::count(m_tickets, call.playerId, &Ticket::player) >= MostTickets) {
+    m_tickets.erase(std::ranges::find(m_tickets, call.playerId, &Ticket::player));
   }
   return m_tickets.emplace_back(std::move(ticket)).id;
 }

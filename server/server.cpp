@@ -66,6 +66,8 @@ class Server final : public services::IBackend {
                           {accountId, static_cast<int>(PlayerKind::Bot)});
   }
 
+  const std::string& SetAside() const { return m_world.storage.setAside; }
+
   void Ban(const std::string& accountId, const std::string& reason, std::int64_t until) {
     m_world.db.Run("UPDATE players SET ban_reason = ?, ban_until = ? WHERE id = ?", {reason, until, accountId});
   }
@@ -90,6 +92,8 @@ std::unique_ptr<services::IBackend> OpenBackend(const services::ServiceOptions& 
 bool IsBot(services::IBackend& backend, const std::string& accountId) {
   return dynamic_cast<Server&>(backend).IsBot(accountId);
 }
+
+std::string SetAside(services::IBackend& backend) { return dynamic_cast<Server&>(backend).SetAside(); }
 
 void Ban(services::IBackend& backend, const std::string& accountId, const std::string& reason, std::int64_t until) {
   dynamic_cast<Server&>(backend).Ban(accountId, reason, until);

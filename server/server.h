@@ -16,6 +16,8 @@ std::unique_ptr<services::IBackend> OpenBackend(const services::ServiceOptions& 
 
 // These are called through Hub::WithBackend.
 bool IsBot(services::IBackend& backend, const std::string& accountId);  // who plays so that others need not wait
+// The file of the state folder that keeps what all players had, when this start could not use it; else empty.
+std::string SetAside(services::IBackend& backend);
 
 // For tests and developers. Until 0 is for good; an empty reason lifts the ban.
 void Ban(services::IBackend& backend, const std::string& accountId, const std::string& reason, std::int64_t until);

@@ -220,6 +220,11 @@ TEST(Matchmaking, ALonePlayerGetsAHouseOpponentWhoseMatchesChangeNothing) {
   std::string last = Search(ann, "{}");
   ann.Do(op::CancelAllTickets, ann.session.entity, "ladderOnline");
   EXPECT_EQ(StateOf(ann, last).cancellationReason, "CanceledByUser");
+  for (int search = 0; search < 50; ++search) {
+    Search(ann, "{}");
+    ann.Do(op::CancelAllTickets, ann.session.entity, "ladderOnline");
+  }
+  EXPECT_FALSE(ann.Do(op::GetTicket, last, "ladderOnline").Ok()) << "only so many are remembered";
   EXPECT_EQ(after(5000), 1u);
 
   Search(world.NewPlayer(R"({"skillRating": 600})"), "{}");

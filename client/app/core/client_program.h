@@ -40,6 +40,7 @@ class ClientProgram : public base::Lifetime, public SDK::IGameLoader {
   bool startsByHand = false;  // nor does the first scene start it: for tools and fixtures
   std::string toolScene;      // a developers' scene that the start opens
   bool resetting = false;
+  std::string unreadableGame;  // the file of a saved game that had to be set aside; until the player has been told
   bool popupsComeByThemselves = true;  // off for a script that is about something else
 
  private:

@@ -16,6 +16,7 @@
 #include "client/app/services/customer_support.h"
 #include "client/app/services/outside_links.h"
 #include "client/app/services/push_notifications.h"
+#include "client/app/services/service_dialog.h"
 #include "client/screens/account/provider_connectors.h"
 #include "client/screens/news/device_notices.h"
 #include "client/screens/store/store_updater.h"
@@ -120,6 +121,10 @@ Task<> StartUpRoad::InitCoreAsync() {
   const bool isPlaying = co_await RejoinsMatch(core);
   if (isPlaying) co_return;
   co_await LoadMainMenu();
+  if (const std::string kept = std::exchange(m_program.unreadableGame, ""); !kept.empty()) {
+    base::Detach(AskInDialog(
+        "Saved game", "The saved game could not be read, so all players begin anew. It is kept as\n" + kept, ""));
+  }
 
   GetDeviceProfileInfo();
   base::Profiler::EndTimer(totalTime);
