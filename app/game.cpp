@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 #include <malloc.h>
+#include <unistd.h>
 
 #include <fstream>
 #include <iostream>
@@ -19,6 +20,7 @@
 #include "platform/base/folders.h"
 #include "platform/base/logger.h"
 #include "platform/base/main_queue.h"
+#include "platform/engine/draw/window.h"
 #include "platform/engine/services/later_starts.h"
 #include "platform/services/services.h"
 #include "sdk/core/core.h"
@@ -196,10 +198,13 @@ int main(int count, char** words) {
                GameScript::kOwnUsage);
     return isAskedFor ? 0 : 2;
   }
+  const bool isScripted = !arguments->script.empty();
   try {
     return Play(*std::move(arguments));
   } catch (const std::exception& failure) {
     fmt::print(stderr, "{}\n", failure.what());
+    const bool hasReader = isScripted || isatty(STDERR_FILENO);
+    if (!hasReader) engine::Window::TellFailure("Zarn Vorda", failure.what());
     return 1;
   }
 }

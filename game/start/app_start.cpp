@@ -22,7 +22,7 @@ services::ServiceOptions ServicesOfProfile(const std::string& profile, const std
 
 std::unique_ptr<services::Services> OpenServicesOrThrow(services::ServiceOptions options) {
   auto opened = services::OpenServices(std::move(options));
-  if (!opened.Ok()) throw std::runtime_error(opened.Error().Report());
+  if (!opened.Ok()) throw std::runtime_error(opened.Error().message);
   return std::move(opened.Result());
 }
 

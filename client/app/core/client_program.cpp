@@ -32,7 +32,13 @@ ClientProgram& ClientProgram::Get() {
 }
 
 services::Services& ClientProgram::Services() {
-  if (!m_services) m_services = OpenServicesOrThrow(m_options);
+  if (!m_services) {
+    m_services = OpenServicesOrThrow(m_options);
+    if (!m_options.newPlayerFile.empty() && !m_services->HostedHub()) {
+      Logger::LogError("Another program that runs keeps the accounts, so no new one begins with {}",
+                       m_options.newPlayerFile.string());
+    }
+  }
   return *m_services;
 }
 

@@ -113,6 +113,7 @@ Task<> StartUpRoad::InitCoreAsync() {
   auto totalTime = base::Profiler::BeginTimer("total_loading_time", true);
   goesOn = co_await MayStart();
   if (!goesOn) co_return;
+  co_await TellOfUnreadableGame();
   SDK::Core& core = CreateCore();
   for (auto step : {&StartUpRoad::InitializeCore, &StartUpRoad::StartTicking, &StartUpRoad::StartDeviceServices}) {
     goesOn = co_await (this->*step)(core);
@@ -121,10 +122,6 @@ Task<> StartUpRoad::InitCoreAsync() {
   const bool isPlaying = co_await RejoinsMatch(core);
   if (isPlaying) co_return;
   co_await LoadMainMenu();
-  if (const std::string kept = std::exchange(m_program.unreadableGame, ""); !kept.empty()) {
-    base::Detach(AskInDialog(
-        "Saved game", "The saved game could not be read, so all players begin anew. It is kept as\n" + kept, ""));
-  }
 
   GetDeviceProfileInfo();
   base::Profiler::EndTimer(totalTime);
@@ -243,6 +240,15 @@ Task<bool> StartUpRoad::CheckConfig() {
     while (prompt && !prompt->Continued()) co_await MainQueue::Delay(100);
   }
   co_return true;
+}
+
+// Before a new one begins.
+Task<> StartUpRoad::TellOfUnreadableGame() {
+  const std::string file = std::exchange(m_program.unreadableGame, "");
+  if (file.empty()) co_return;
+  const std::string title = "Saved game";
+  const std::string text = "The saved game could not be read, so all players begin anew. It is kept as\n" + file;
+  co_await TellInDialog(title, text);
 }
 
 // ---- The core

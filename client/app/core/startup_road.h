@@ -39,6 +39,7 @@ class StartUpRoad : public base::Lifetime {
   Task<bool> GetRemoteConfig();
   Task<bool> MayStart();
   Task<bool> CheckConfig();
+  Task<> TellOfUnreadableGame();
   SDK::Core& CreateCore();
   Task<bool> InitializeCore(SDK::Core& core);
   Task<> ReadMenuAhead(std::optional<Task<>> content);

@@ -13,13 +13,14 @@ class ServiceDialog : public Component {
  public:
   using Answer = std::optional<std::string>;
 
-  Task<Answer> Ask(std::string title, std::string text, std::string proposal) {
+  Task<Answer> Ask(std::string title, std::string text, std::string proposal, bool canCancel) {
     m_title->text = ZarnLoc::GetTranslationOrDefault(title);
     const std::size_t sentenceEnd = std::min(text.find('\n'), text.size());  // data may follow it
     m_text->text = ZarnLoc::GetTranslationOrDefault(text.substr(0, sentenceEnd)) + text.substr(sentenceEnd);
     m_input->SetActive(!proposal.empty());
     m_input->placeholder = proposal;
     m_input->Focus();
+    m_cancelButton->SetActive(canCancel);
 
     // It would stay for some frames after the core has gone, which whoever has asked needs for the answer.
     if (UnityCore* app = UnityCore::Instance()) app->BeforeResetGame.Add(*this, [this] { SetActive(false); });
@@ -39,12 +40,21 @@ class ServiceDialog : public Component {
   Ref<Button> m_okButton, m_cancelButton;
 };
 
-Task<std::optional<std::string>> AskInDialog(std::string title, std::string text, std::string proposal) {
+static Task<std::optional<std::string>> Show(std::string title, std::string text, std::string proposal,
+                                             bool canCancel) {
   const engine::Load<engine::Template> load = engine::Content::Get<engine::Template>("popups/shared/ServiceDialog");
   co_await load.Wait();
   if (!load.Result() || ClientProgram::Get().resetting) co_return std::nullopt;
   const Ref<ServiceDialog> dialog = Copy(*load.Result()->root).Get<ServiceDialog>();
-  co_return co_await dialog->Ask(title, text, proposal);
+  co_return co_await dialog->Ask(title, text, proposal, canCancel);
+}
+
+Task<std::optional<std::string>> AskInDialog(std::string title, std::string text, std::string proposal) {
+  return Show(std::move(title), std::move(text), std::move(proposal), true);
+}
+
+Task<> TellInDialog(std::string title, std::string text) {
+  return base::WithoutResult(Show(std::move(title), std::move(text), "", false));
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -229,6 +229,10 @@ void SetClipboard(const std::string& text) {
   if (State().window) SDL_SetClipboardText(text.c_str());
 }
 
+void TellFailure(const std::string& title, const std::string& text) {
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
+}
+
 std::string Clipboard() {
   if (!State().window) return State().clipboard;
   std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);

@@ -50,5 +50,8 @@ std::string Clipboard();
 
 SDL_Window* Handle();  // for drawing; null without a window
 
+// In a small one of the system's own, until the player closes it: for a program that cannot open its window.
+void TellFailure(const std::string& title, const std::string& text);
+
 }  // namespace Window
 }  // namespace engine
