@@ -204,11 +204,13 @@ Routine ZarnChestRewardsUI::ShowSummary() {
   AllowNextStep(0);
 }
 
+// Never hurried: who taps through the rewards in rhythm would tap once more on what lies below.
 void ZarnChestRewardsUI::FadeOutAndClose() {
   if (ManageDeckUI* deck = ManageDeckUI::Instance()) deck->UpdateContent();
-  m_visualRoot3D->ShrinkChest(m_pace.m_closeWindowDuration);
-  engine::FadeTo(*m_visualRoot->Get<CanvasGroup>(), 0, m_pace.m_closeWindowDuration);
-  engine::After(*this, m_pace.m_closeWindowDuration, [this] { Close(); });
+  const float seconds = m_usualPace.m_closeWindowDuration;
+  m_visualRoot3D->ShrinkChest(seconds);
+  engine::FadeTo(*m_visualRoot->Get<CanvasGroup>(), 0, seconds);
+  engine::After(*this, seconds, [this] { Close(); });
 }
 
 void ZarnChestRewardsUI::Close() {

@@ -79,7 +79,7 @@ ESwipeDirection InputController::GetSwipeDirection(Vec2 endPosition, int fingerI
   return static_cast<ESwipeDirection>(static_cast<int>(across) | static_cast<int>(along));
 }
 
-bool InputController::IsPointerOverUI(int fingerId) { return UiUnderFinger(fingerId) != nullptr; }
+bool InputController::IsPointerOverUI(int fingerId) { return engine::IsOnUi(fingerId); }
 
 Object* InputController::GetSelectedUIGameObject() { return engine::SelectedObject(); }
 

@@ -18,7 +18,7 @@ namespace {
 // A press that moves further becomes a drag.
 constexpr float kDragDistance = 10;
 
-constexpr float kDoubleTapShare = 0.05f;  // of the window's width
+constexpr float kSamePlaceShare = 0.05f;  // of the window's width
 
 template <class I>
 bool Handles(const Object& object) {
@@ -49,29 +49,49 @@ void Send(const Ref<Object>& target, void (I::*handler)(const PointerEvent&), co
 
 struct Press {
   PointerEvent event;
-  Ref<Object> touched;      // the topmost object when the finger came down
+  Ref<Object> top;          // under the finger as the frame found it, before anything answers to the touch
+  Ref<Object> touched;      // the same when the finger came down
   Ref<Object> down, click;  // who got the press, who would get the click
   Ref<Object> enter, exit;  // who is told that the finger has come or gone
   Ref<Object> drag;         // who would get a drag
   bool inside = true;       // the finger is over what it entered
-  bool dragging = false, isUp = false;
+  bool hasMoved = false, dragging = false, isUp = false;
+  bool beganOnUi = false, isOnUi = false;
 };
 
 class Router {
  public:
+  void BeginFrame() {
+    std::erase_if(m_presses, [](const auto& entry) { return !TouchOf(entry.first); });
+    m_last.time = LastTapTime();
+    m_last.wasThere = m_last.IsThere();
+  }
+
   void Handle(const Touch& touch) {
-    if (touch.phase == TouchPhase::Began) return Begin(touch);
+    if (touch.phase == TouchPhase::Began) {
+      Press& press = m_presses[touch.finger] = {};
+      press.event.pointer = touch.finger;
+      press.event.position = press.event.pressPosition = touch.position;
+    }
     auto found = m_presses.find(touch.finger);
     if (found == m_presses.end()) return;
     Press& press = found->second;
     press.event.delta = touch.position - press.event.position;
     press.event.position = touch.position;
-    bool ends = touch.phase >= TouchPhase::Ended;
+    press.hasMoved |= glm::distance(touch.position, press.event.pressPosition) >= kDragDistance;
+    const std::vector<TouchedObject> under = Touched(touch.position);
+    press.top = under.empty() ? nullptr : under.front().object;
+    press.isOnUi = press.top || !IsInPicture(touch.position) || (press.beganOnUi && !press.hasMoved);
+    if (touch.phase == TouchPhase::Began) return Begin(press, under.empty() ? nullptr : under.front().camera);
+
+    const bool ends = touch.phase >= TouchPhase::Ended;
     if (!ends || press.event.delta != Vec2(0)) Move(press);
-    if (ends) {
-      End(press, touch.phase == TouchPhase::Ended);
-      m_presses.erase(touch.finger);
-    }
+    if (ends) End(press, touch.phase == TouchPhase::Ended);
+  }
+
+  bool IsOnUi(int finger) const {
+    auto found = m_presses.find(finger);
+    return found != m_presses.end() && found->second.isOnUi;
   }
 
   bool Presses(const Object& object) const {
@@ -81,21 +101,22 @@ class Router {
     });
   }
 
-  bool FallsThrough(Vec2 pixels, Object& top) const {
-    return Time().realTime - m_last.time < kDoubleTapSeconds && m_last.handler.Get() != TapHandlerOf(top) &&
-           glm::distance(pixels, m_last.position) < kDoubleTapShare * static_cast<float>(Window::Size().x);
+  bool FallsThrough(Vec2 pixels, Object* top) const {
+    const bool isTheSame = top && m_last.target && m_last.target.Get() == TargetOf(*top);
+    return !isTheSame && Time().realTime - LastTapTime() < kDoubleTapSeconds &&
+           glm::distance(pixels, m_last.position) < kSamePlaceShare * static_cast<float>(Window::Size().x);
   }
 
   Ref<Object> selected;
 
  private:
-  void Begin(const Touch& touch) {
-    auto under = Touched(touch.position);
-    Object* top = under.empty() ? nullptr : under.front().object;
+  void Begin(Press& press, Camera* camera) {
+    Object* top = press.top.Get();
     LeaveFocus(top);
-    if (!top || FallsThrough(touch.position, *top)) return;
+    const bool fallsThrough = FallsThrough(press.event.position, top);
+    press.beganOnUi = press.isOnUi = press.isOnUi || fallsThrough;
+    if (!top || fallsThrough) return;
 
-    Press& press = m_presses[touch.finger] = {};
     press.touched = top;
     press.click = HandlerOf<IPointerClick>(top);
     press.enter = HandlerOf<IPointerEnter>(top);
@@ -103,10 +124,8 @@ class Router {
     press.drag = HandlerOf<IDrag>(top);
     press.down = HandlerOf<IPointerDown>(top);
     if (!press.down) press.down = press.click ? press.click.Get() : HandlerOf<IPointerUp>(top);
-    press.event.pointer = touch.finger;
-    press.event.position = press.event.pressPosition = touch.position;
     press.event.pressed = press.down;
-    press.event.camera = under.front().camera;
+    press.event.camera = camera;
 
     Send(press.enter, &IPointerEnter::OnPointerEnter, press.event);
     Send(press.down, &IPointerDown::OnPointerDown, press.event);
@@ -124,9 +143,8 @@ class Router {
 
   void Move(Press& press) {
     if (press.event.delta != Vec2(0) && (press.enter || press.exit || press.click || press.down)) {
-      Object* top = TopAt(press.event.position);
       const Object* area = press.exit ? press.exit.Get() : press.enter ? press.enter.Get() : press.down.Get();
-      bool inside = area && top && top->IsWithin(*area);
+      bool inside = area && press.top && press.top->IsWithin(*area);
       if (inside != press.inside) {
         press.inside = inside;
         if (inside) {
@@ -137,7 +155,7 @@ class Router {
       }
     }
     if (!press.drag) return;
-    if (!press.dragging && glm::distance(press.event.position, press.event.pressPosition) >= kDragDistance) {
+    if (!press.dragging && press.hasMoved) {
       press.dragging = true;
       press.drag = FittingDrag(press);
       press.event.dragged = press.drag;
@@ -168,28 +186,36 @@ class Router {
   }
 
   void End(Press& press, bool clicks) {
-    Object* tapped = press.touched ? TapHandlerOf(*press.touched) : nullptr;
-    if (clicks && tapped && !press.dragging) m_last = {tapped, press.event.position, Time().realTime};
+    const bool isTap = clicks && !press.dragging && press.touched && press.top;
+    if (isTap && TargetOf(*press.touched) == TargetOf(*press.top)) Remember(*press.top, press.event.position);
+    const bool endsOnClicked = press.click && HandlerOf<IPointerClick>(press.top.Get()) == press.click.Get();
     Up(press);
-    if (clicks && press.click) {
-      Object* top = TopAt(press.event.position);
-      if (top && HandlerOf<IPointerClick>(top) == press.click.Get()) {
-        Send(press.click, &IPointerClick::OnPointerClick, press.event);
-      }
-    }
+    if (clicks && endsOnClicked) Send(press.click, &IPointerClick::OnPointerClick, press.event);
     if (press.dragging) Send(press.drag, &IEndDrag::OnEndDrag, press.event);
     if (press.inside) Send(press.exit, &IPointerExit::OnPointerExit, press.event);
   }
 
-  static Object* TopAt(Vec2 pixels) {
-    auto under = Touched(pixels);
-    return under.empty() ? nullptr : under.front().object;
+  static Object* TargetOf(Object& touched) {
+    Object* handler = TapHandlerOf(touched);
+    return handler ? handler : &touched;
   }
 
+  // A tap that meant nothing may be repeated at once, unless the screen goes that has taken it.
+  void Remember(Object& touched, Vec2 position) {
+    m_last = {TargetOf(touched), position, TapHandlerOf(touched) ? Time().realTime : kLongAgo, true};
+  }
+
+  // It counts from when its target went.
+  double LastTapTime() const { return m_last.wasThere && !m_last.IsThere() ? Time().realTime : m_last.time; }
+
+  static constexpr double kLongAgo = -1;
   struct Tapped {
-    Ref<Object> handler;
+    bool IsThere() const { return target && target->ActiveInScene(); }
+
+    Ref<Object> target;
     Vec2 position{0};
-    double time = -1;
+    double time = kLongAgo;
+    bool wasThere = false;  // in the last frame
   };
 
   std::map<int, Press> m_presses;
@@ -206,6 +232,7 @@ class PointerModule : public Module {
 
   void Run(FrameStep step) override {
     if (step != FrameStep::Pointer) return;
+    m_router.BeginFrame();
     for (int i = 0; i < TouchCount(); ++i) m_router.Handle(GetTouch(i));
     if (WheelNotches() != Vec2(0)) Wheel();
     if (FocusedInput() && !Strokes().empty()) {
@@ -247,7 +274,8 @@ Object* TapHandlerOf(Object& touched) {
 }
 
 Object* SelectedObject() { return g_router ? g_router->selected.Get() : nullptr; }
-bool FallsThrough(Vec2 pixels, Object& top) { return g_router && g_router->FallsThrough(pixels, top); }
+bool IsOnUi(int finger) { return g_router && g_router->IsOnUi(finger); }
+bool FallsThrough(Vec2 pixels, Object& top) { return g_router && g_router->FallsThrough(pixels, &top); }
 bool IsPressed(const Control& control) { return g_router && g_router->Presses(control.GetObject()); }
 
 }  // namespace engine

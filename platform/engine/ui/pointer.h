@@ -46,7 +46,12 @@ struct IEndDrag {
 };
 
 std::vector<Object*> UiUnder(Vec2 pixels);  // everything that catches touches there, topmost first
-Object* ClickHandlerOf(Object& object);     // itself or the nearest above that handles clicks
-Object* SelectedObject();                   // last pressed control or text input
+
+// Whether a touch belongs to the user interface and not to the world behind it. It does so to the end of the frame in
+// which it closes what it has pressed, as long as it stays where it began on something, and beside the picture.
+bool IsOnUi(int finger);
+
+Object* ClickHandlerOf(Object& object);  // itself or the nearest above that handles clicks
+Object* SelectedObject();                // last pressed control or text input
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "platform/engine/draw/camera.h"
+#include "platform/engine/draw/window.h"
 #include "platform/engine/ui/controls.h"
 #include "platform/engine/ui/scroll_view.h"
 #include "platform/engine/ui/sections.h"
@@ -111,8 +112,14 @@ std::vector<Section> SectionsFromBelow() {
   return sections;
 }
 
+bool IsInPicture(Vec2 pixels) {
+  const Vec2 size(Window::Size());
+  return pixels.x >= 0 && pixels.y >= 0 && pixels.x <= size.x && pixels.y <= size.y;
+}
+
 std::vector<TouchedObject> Touched(Vec2 pixels) {
   std::vector<TouchedObject> found;
+  if (!IsInPicture(pixels)) return found;
   for (const Section& section : SectionsFromBelow()) {
     if (!TakesTouches(*section.root)) continue;
     Search(pixels, section, found).Below(section.canvas->GetObject(), section.blocksTouches, nullptr);

@@ -23,14 +23,17 @@ struct TouchedObject {
   Object* object;
   Camera* camera;
 };
-std::vector<TouchedObject> Touched(Vec2 pixels);  // all that catch touches there, topmost first
+std::vector<TouchedObject> Touched(
+    Vec2 pixels);  // all that catch touches there, topmost first; none beside the picture
+bool IsInPicture(Vec2 pixels);
 
 const Camera* CameraOf(const Object& object);  // of its canvas; null for an overlay
 
 Object* TapHandlerOf(Object& touched);  // itself or the nearest above that a press or a click means something to
 
-// A double tap is meant for one thing: its second half does not press what the first has laid bare or brought up.
-inline constexpr double kDoubleTapSeconds = 0.25;
+// A double tap is meant for one thing: its second half does not press what the first has laid bare or brought up. The
+// time begins anew when what was tapped goes, since many a screen takes a while to close.
+inline constexpr double kDoubleTapSeconds = 0.3;
 bool FallsThrough(Vec2 pixels, Object& top);
 
 bool IsPressed(const Control& control);

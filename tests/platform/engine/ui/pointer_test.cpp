@@ -77,13 +77,62 @@ TEST_F(Pointer, TheSecondHalfOfADoubleTapPressesNothingElse) {
   };
   EXPECT_TRUE(clicks({150, 150}));
   EXPECT_FALSE(clicks({152, 150}));
-  Step(0.3);
+  Step(0.4);
+  EXPECT_TRUE(clicks({150, 150}));
+
+  // A screen that takes its time to close is still in the way of who goes on tapping.
+  Object& screen = Add("screen", {0, 0, 1000, 1000});
+  screen.Add<Image>().SetCatchesTouches(true);
+  Step(1);
+  Tap({150, 150});
+  Step(0.4);
+  screen.SetActive(false);
+  Step(0.1);
+  EXPECT_FALSE(clicks({150, 150}));
+  Step(0.4);
   EXPECT_TRUE(clicks({150, 150}));
 
   popup.SetActive(true);
   Step(1);
   EXPECT_TRUE(clicks({150, 150}));
   EXPECT_TRUE(clicks({280, 150})) << "another place is meant";
+}
+
+TEST_F(Pointer, WhatHasMovedOutOfThePictureUnderTheFingerIsNotClicked) {
+  Button& button = AddButton({100, 100, 200, 100});
+  Press({150, 150});
+  button.GetRect()->SetAnchoredPosition({-100, 100});
+  Move({-50, 150});
+  EXPECT_TRUE(IsOnUi(0));
+  Release();
+  EXPECT_EQ(TakeTold().find("click"), std::string::npos);
+}
+
+TEST_F(Pointer, ATouchBelongsToWhatItClosesAndTheWorldGetsTheNext) {
+  Button& button = AddButton({100, 100, 200, 100});
+  const auto touches = [&](Vec2 from, Vec2 to) {
+    Press(from);
+    button.SetActive(false);
+    Move(to);
+    Release();
+    const bool onUi = IsOnUi(0);
+    Step(1);
+    button.SetActive(true);
+    return onUi;
+  };
+  EXPECT_TRUE(touches({150, 150}, {152, 150}));
+  EXPECT_FALSE(touches({150, 150}, {400, 400})) << "a drag into the world";
+  EXPECT_FALSE(touches({400, 400}, {402, 400}));
+
+  button.clicked.Add(button, [&] { button.SetActive(false); });
+  Tap({150, 150});
+  EXPECT_TRUE(IsOnUi(0));
+  Press({150, 150});
+  EXPECT_TRUE(IsOnUi(0)) << "the second half of a double tap";
+  Release();
+  Step(1);
+  Press({150, 150});
+  EXPECT_FALSE(IsOnUi(0));
 }
 
 TEST_F(Pointer, ARowThatScrollsSidewaysLeavesOtherDragsToItsPage) {
