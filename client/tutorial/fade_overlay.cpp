@@ -3,7 +3,6 @@
 #include "client/app/core/app_core.h"
 #include "client/ui/common/views.h"
 #include "client/ui/controls/small_pieces.h"
-#include "client/ui/popups/navigation_lock.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -24,7 +23,7 @@ void TutorialFadeUI::Activate(Object& source, const std::string& sortingLayer, i
   SetCookie(kCookieDefaultFullFilled, true);
   if (m_lastSource.Get() == &source) return;
   m_lastSource = source;
-  if (changeNavigation) NavigationLock::EnableNavigation().Raise(false);
+  if (changeNavigation) m_lock.SetHeld(true);
   m_root->SetActive(true);
   m_canvas->sortingLayer = sortingLayer;
   m_canvas->sortingOrder = sortingOrder;
@@ -35,7 +34,7 @@ void TutorialFadeUI::Activate(Object& source, const std::string& sortingLayer, i
 }
 
 void TutorialFadeUI::Deactivate(std::function<void()> onComplete, bool changeNavigation) {
-  if (changeNavigation) NavigationLock::EnableNavigation().Raise(true);
+  if (changeNavigation) m_lock.SetHeld(false);
   engine::FinishTweens(*m_canvasGroup);  // an earlier fade's end would take this callback with it
   m_lastOnComplete = std::move(onComplete);
   engine::FadeTo(*m_canvasGroup, 0, m_duration).OnEnd([this] {

@@ -2,6 +2,7 @@
 // The dark layer just below whatever the tutorial highlights. It takes every touch that misses that.
 
 #include "client/app/core/singleton.h"
+#include "client/ui/popups/navigation_lock.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -32,6 +33,7 @@ class TutorialFadeUI : public MonoSingleton<TutorialFadeUI> {
   bool setAlphaToZeroOnStart = true;
   engine::Asset<ZarnUIColor> m_colors;
 
+  NavigationLock m_lock;
   std::function<void()> m_lastOnComplete;
   Ref<Object> m_lastSource;  // while it is active
   static const bool s_known;

@@ -42,6 +42,7 @@ void UIManager::OnSingletonAwake() {
   StoreUI::SetPopup([self = Ref(this)](const SDK::ItemCollection& items) { self->ShowPopupFromStore(items); });
   NavigationLock::EnableNavigation().Add(*this, [this](bool enable) { EnableNavigation(enable); });
   NavigationLock::SetToggleable().Add(*this, [this](bool itis) { IsNavigationToggleable(itis); });
+  EnableNavigation(!NavigationLock::IsAnyHeld());
   if (WWiseManager* sound = WWiseManager::Instance()) sound->LoadMenuBank();
   if (SDK::Core* core = SDK::Core::Instance()) {
     if (core->CoreInitFinished()) return OnCoreInit();
@@ -66,6 +67,7 @@ Routine UIManager::FinishStarting() {
   UnityCore* app = UnityCore::Instance();
   if (app && app->IsCloseToBeginMaintenanceMode(false)) app->MaintenanceModeShow();
   OnUIInitialized.Raise();
+  m_resourcesUI->AnimateAll();  // to the balance with the last match's rewards
 }
 
 Navigation* UIManager::MenuNavigation() {
@@ -75,6 +77,7 @@ Navigation* UIManager::MenuNavigation() {
 
 void UIManager::IsNavigationToggleable(bool itis) {
   if (Navigation* pages = MenuNavigation()) pages->SetIsToggeable(itis);
+  EnableNavigation(!NavigationLock::IsAnyHeld());  // what has changed meanwhile
 }
 
 void UIManager::EnableNavigation(bool enable, const std::string& id) {

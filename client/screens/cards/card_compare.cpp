@@ -1,6 +1,5 @@
 #include "client/screens/cards/card_compare.h"
 
-#include "client/app/menu/ui_manager.h"
 #include "client/screens/cards/card_info_popup.h"
 #include "client/screens/cards/card_utils.h"
 #include "client/screens/cards/compare_sides.h"
@@ -15,8 +14,6 @@
 
 namespace Kalvon::ZarnVorda {
 namespace {
-
-constexpr char kCompareBlocker[] = "ZarnCardCompareInfo";
 
 // A popup that refuses to close, or takes its time, stays in the stack.
 void CloseOpenPopups() {
@@ -167,7 +164,6 @@ void ZarnCardCompareInfo::Show() {
   constexpr float kFadeSeconds = 0.5f;
   m_root->SetActive(true);
   engine::FadeTo(*m_canvasGroup, 1, kFadeSeconds).SetEase(engine::Ease::OutExpo);
-  if (UIManager* menu = UIManager::Instance()) menu->EnableNavigation(false, kCompareBlocker);
   SDK::Analytics::SendMenuNavEvent("card_compare_button", "card_compare");
 }
 
@@ -180,7 +176,6 @@ void ZarnCardCompareInfo::Hide() {
   engine::KillTweens(*m_canvasGroup);
   m_canvasGroup->alpha = 0;
   m_root->SetActive(false);
-  if (UIManager* menu = UIManager::Instance()) menu->EnableNavigation(true, kCompareBlocker);
 }
 
 void ZarnCardCompareInfo::Step(int by) {

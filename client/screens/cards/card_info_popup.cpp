@@ -27,8 +27,6 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-constexpr char kCardPopupBlocker[] = "ZarnCardInfoPopUp";
-
 // A tutorial step that has been interrupted stays so.
 void ReportUpgradeState(UpgradeCardStates state) {
   auto* guide = FindTutorialHandler<IUpgradeCard>();
@@ -94,7 +92,6 @@ void ZarnCardInfoPopUp::OnShow() {
   if (auto* element = GetObject().Get<ZarnRewardsPopUp>()) element->Open();
   ReportUpgradeState(UpgradeCardStates::OpenCardInfo);
   ChangeTab(SpecialAbilityOf(*m_template).empty() ? "Attributes" : "Ability");
-  if (UIManager* menu = UIManager::Instance()) menu->EnableNavigation(false, kCardPopupBlocker);
   if (ZarnCardCompareInfo* compare = ZarnCardCompareInfo::Instance()) {
     compare->SelectCard(m_template, true, false);
     compare->InstatiateCards();
@@ -116,7 +113,6 @@ void ZarnCardInfoPopUp::OnHide() {
   ChangeTab("");
   if (auto* element = GetObject().Get<ZarnRewardsPopUp>()) element->Close();
   ReportUpgradeState(upgraded ? UpgradeCardStates::Completed : UpgradeCardStates::ClickedCard);
-  if (UIManager* menu = UIManager::Instance()) menu->EnableNavigation(true, kCardPopupBlocker);
   if (ZarnManageDeckUI* deck = ZarnManageDeckUI::Instance(); deck && upgraded) deck->DeselectCards();
   if (std::exchange(m_experienceIsDue, false) && ExperienceFlight()) ExperienceFlight()->SetupAndRun();
 }

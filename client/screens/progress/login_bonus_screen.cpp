@@ -1,6 +1,5 @@
 #include "client/screens/progress/login_bonus_screen.h"
 
-#include "client/app/menu/ui_manager.h"
 #include "client/screens/cards/card_utils.h"
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/screens/common/popup_queue.h"
@@ -22,7 +21,7 @@ namespace {
 
 using LoginRewardType = SDK::TimedLoginData::RewardType;
 
-constexpr char kTimedLoginBlockerKey[] = "timedLogin", kCycleCompletedSetting[] = "TimedLoginCycleCompleted";
+constexpr char kCycleCompletedSetting[] = "TimedLoginCycleCompleted";
 constexpr char kNoActiveLoginStep[] = "Failed to claim Timed Login Bonus rewards, no active step detected!";
 constexpr std::int64_t kUpdateCycleDelayAfterRewardsAnimation = 1000;
 constexpr float kLoginFlightSeconds = 1.5f;
@@ -38,10 +37,6 @@ struct AnnouncedLoginDay {
 };
 
 base::DateTime ReadySince() { return PlayersLoginBonus().GetStepReadyTime(); }
-
-void BlockPagesForLoginBonus(bool block) {
-  if (UIManager* menu = UIManager::Instance()) menu->EnableNavigation(!block, kTimedLoginBlockerKey);
-}
 
 // The tutorial's step begins to wait only after it has asked for the screen.
 Routine ReportLoginBonusClosedSoon() {
@@ -82,10 +77,8 @@ void ZarnTimedLoginUI::OnStart() {
 // ---- Opening and closing
 
 void ZarnTimedLoginUI::Show() {
-  if (IsLoginBonusOffered()) {
-    if (auto* chest = ZarnChestRewardsUI::Instance()) chest->SaveCurrenciesAndCardsBeforeShow();
-    BlockPagesForLoginBonus(true);
-  }
+  auto* chest = ZarnChestRewardsUI::Instance();
+  if (chest && IsLoginBonusOffered()) chest->SaveCurrenciesAndCardsBeforeShow();
   TimedLoginUI::Show();
 }
 
@@ -112,7 +105,6 @@ void ZarnTimedLoginUI::Hide() {
   TimedLoginUI::Hide();
   m_isClaimingRewards = false;
   if (TutorialUtils::OnFtue()) ReportTutorialEvent(TutorialEvent);
-  BlockPagesForLoginBonus(false);
 }
 
 // ---- The panel and the days

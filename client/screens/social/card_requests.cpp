@@ -30,7 +30,7 @@ void ClanDonationRequestBaseUI::Show() {
 
 void ClanDonationRequestBaseUI::Hide() {
   OnHideContent();
-  SocialTools::CloseContainer();
+  SocialTools::CloseContainer(*this);
 }
 
 void ClanDonationRequestBaseUI::OnShowContent() {

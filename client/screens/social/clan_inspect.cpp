@@ -54,7 +54,7 @@ void ClanInspectBaseUI::Hide() {
   m_clanMembersController->CleanClanMembers();
   m_clan = nullptr;
   m_init = false;
-  SocialTools::CloseContainer();
+  SocialTools::CloseContainer(*this);
 }
 
 // ---- Joining and leaving

@@ -166,7 +166,7 @@ static std::string TextOfJoinRefusal(std::string_view message) {
 void ZarnClanInspectUI::BeginLoading() {
   IsLoading = true;
   OnHideContent();
-  SocialTools::CloseContainer();
+  SocialTools::CloseContainer(*this);
   ShowHubTab(ClanHubUI::TabTypes::Loading);
 }
 

@@ -71,7 +71,7 @@ void ProfileInspectBaseUI::Refill() {
 void ProfileInspectBaseUI::Hide() {
   OnHideContent();
   m_ownData.End();
-  SocialTools::CloseContainer();
+  SocialTools::CloseContainer(*this);
 }
 
 void ProfileInspectBaseUI::UpdateData(const SDK::BasicUserProfile& userProfile) {

@@ -4,7 +4,6 @@
 #include "client/app/core/app_core.h"
 #include "client/app/menu/match_panel.h"
 #include "client/app/menu/navigation_bar.h"
-#include "client/app/menu/ui_manager.h"
 #include "client/app/menu/zarn_utils.h"
 #include "client/app/services/menu_links.h"
 #include "client/screens/account/favorite_team_picker.h"
@@ -31,7 +30,6 @@ namespace Kalvon::ZarnVorda {
 namespace {
 
 constexpr char kFavteam[] = "favTeam", kNumberFavteam[] = "favteamNum";
-constexpr char kProfileBlockerId[] = "ZarnProfileInspectUI";
 
 engine::Asset<Sprite> GetFavTeamSprite(std::string_view teamId) {
   const std::optional<std::string> assetId = ZarnFavoriteTeamUtils::GetAssetId(teamId);
@@ -81,7 +79,6 @@ void ZarnProfileInspectUI::OnInitialize() {
 std::string ZarnProfileInspectUI::GetTitle() { return ZarnLoc::GetTranslationOrDefault(ZarnLoc::kPlayerProfile); }
 
 void ZarnProfileInspectUI::OnShowContent() {
-  if (Navigation* pages = UIManager::MenuNavigation()) pages->AddNavigationBlocker(kProfileBlockerId);
   ProfileInspectBaseUI::OnShowContent();
   if (auto* list = m_visualRoot->GetBelow<ScrollView>()) list->SetVerticalPosition(1);
 }
@@ -92,7 +89,6 @@ void ZarnProfileInspectUI::OnHideContent() {
     m_clanKickBtn->SetActive(false);
   }
   ShowDeck({});
-  if (Navigation* pages = UIManager::MenuNavigation()) pages->RemoveNavigationBlocker(kProfileBlockerId);
   ProfileInspectBaseUI::OnHideContent();
 }
 

@@ -84,8 +84,9 @@ void ShowSimplePopUp(const std::string& message) {
   }
 }
 
-void CloseContainer() {
-  if (PopupContainerBaseUI* container = PopupContainerBaseUI::Instance()) container->InternalHide();
+void CloseContainer(const IPopupContent& content) {
+  PopupContainerBaseUI* container = PopupContainerBaseUI::Instance();
+  if (container && container->Holds(content)) container->InternalHide();
 }
 
 void ShareInvitation(const std::string& text, const std::string& subject) {

@@ -8,6 +8,10 @@ class Clan;
 class PublicUser;
 }  // namespace Kalvon::SDK
 
+namespace Kalvon::ZarnVorda {
+class IPopupContent;
+}
+
 namespace Kalvon::ZarnVorda::SocialTools {
 
 // What another player wrote, as one paragraph: without control characters and marks that turn the writing direction.
@@ -23,8 +27,8 @@ std::string TimeAgo(std::int64_t unixTimeStamp);
 void TellFailure(std::string_view sentence);  // as the SDK or the server has put it
 void HideResponse();
 
-void ShowSimplePopUp(const std::string& message);  // the tutorial manager's
-void CloseContainer();                             // with whatever it shows
+void ShowSimplePopUp(const std::string& message);   // the tutorial manager's
+void CloseContainer(const IPopupContent& content);  // while it holds this, also below something else
 
 void ShareInvitation(const std::string& text, const std::string& subject = {});
 std::string InvitationLink(std::string_view command, std::string_view id);

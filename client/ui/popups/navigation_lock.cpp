@@ -3,7 +3,10 @@
 namespace Kalvon::ZarnVorda {
 
 void NavigationLock::SetHeld(bool held) {
-  if (std::exchange(m_held, held) != held) EnableNavigation().Raise(!held);
+  if (std::exchange(m_held, held) == held) return;
+  const bool wereFree = !IsAnyHeld();
+  s_held += held ? 1 : -1;
+  if (wereFree || !IsAnyHeld()) EnableNavigation().Raise(!held);
 }
 
 Event<bool>& NavigationLock::EnableNavigation() {

@@ -69,6 +69,11 @@ void PopupContainerBaseUI::Hide() {
   OnHide();
 }
 
+bool PopupContainerBaseUI::Holds(const IPopupContent& content) const {
+  const auto isIt = [&](const PopupContent& each) { return each.content.Get() == &content; };
+  return (m_currentContent && isIt(*m_currentContent)) || std::ranges::any_of(m_contents, isIt);
+}
+
 void PopupContainerBaseUI::SetContentHeight(float height) {
   m_visualsContainer->SetSizeDelta({m_visualsContainer->SizeDelta().x, height});
 }
@@ -114,6 +119,7 @@ void ZarnPopupContainerUI::OnChangeContent(const std::string& title, bool canGoB
     m_popupAnimation->PlayEnableAnimation();
   }
   m_canGoBack = canGoBack;
+  FadeBackground().SetBackButton(canGoBack ? m_backButton : nullptr);
   m_cantPlayAnimation = true;
   m_canvas->alpha = 0;
   engine::FadeTo(*m_canvas, 1, 0.33f);
@@ -122,7 +128,7 @@ void ZarnPopupContainerUI::OnChangeContent(const std::string& title, bool canGoB
 void ZarnPopupContainerUI::OnHide() {
   PopupContainerUI::OnHide();
   m_cantPlayAnimation = false;
-  if (std::exchange(m_forceHideOnly, false)) NavigationLock::EnableNavigation().Raise(false);
+  m_lock.SetHeld(std::exchange(m_forceHideOnly, false));
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -31,9 +31,10 @@ class PopupContainerBaseUI : public MonoSingleton<PopupContainerBaseUI> {
  public:
   void Show(IPopupContent& content);
   void Back();
-  void InternalHide();                  // the current content and the container, as the close button does
-  void Hide();                          // all but the current content, which its owner hides
-  void SetContentHeight(float height);  // of a frame that hangs at the top left only until the next Show
+  void InternalHide();                             // the current content and the container, as the close button does
+  void Hide();                                     // all but the current content, which its owner hides
+  bool Holds(const IPopupContent& content) const;  // shown or covered
+  void SetContentHeight(float height);             // of a frame that hangs at the top left only until the next Show
 
  protected:
   struct PopupContent {
@@ -82,7 +83,7 @@ class ZarnPopupContainerUI : public PopupContainerUI {
  public:
   static ZarnPopupContainerUI* Instance();
 
-  // With forceHideOnly the pages stay blocked after the next hide, for what comes next.
+  // With forceHideOnly the pages stay held after the next hide, for what comes next, until the one after that.
   void Show(IPopupContent& content, std::optional<bool> forceHideOnly = {});
   bool GetCanGoBack() const { return m_canGoBack; }
   FadeBackgroundUI& FadeBackground() const;
@@ -95,6 +96,7 @@ class ZarnPopupContainerUI : public PopupContainerUI {
   Ref<ZarnPopupAnimation> m_popupAnimation;
   Ref<CanvasGroup> m_canvas;
   bool m_canGoBack = false, m_forceHideOnly = false, m_cantPlayAnimation = false;
+  NavigationLock m_lock;
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -7,6 +7,7 @@
 #include "client/app/menu/wait_popup.h"
 #include "client/app/services/menu_links.h"
 #include "client/started_client.h"
+#include "client/ui/popups/navigation_lock.h"
 #include "sdk/gamedata/game_data.h"
 
 namespace Kalvon::ZarnVorda {
@@ -66,6 +67,22 @@ TEST(Navigation, ABlockerHoldsFingersButNotCode) {
   GamePleaseWaitPopup::Instance()->Hide();
   game.Tap("tab_button_events");
   EXPECT_EQ(RestingPage(game), 4);
+}
+
+TEST(Navigation, ThePagesAreFreeWhenNobodyHoldsThemAnyMore) {
+  StartedClient game;
+  NavigationLock first;
+  {
+    NavigationLock second;
+    first.SetHeld(true);
+    second.SetHeld(true);
+    first.SetHeld(false);
+    EXPECT_FALSE(Pages().IsEnabled());
+    UIManager::Instance()->IsNavigationToggleable(false);
+  }
+  EXPECT_FALSE(Pages().IsEnabled()) << "nothing changes while they are frozen";
+  UIManager::Instance()->IsNavigationToggleable(true);
+  EXPECT_TRUE(Pages().IsEnabled());
 }
 
 TEST(Navigation, PagesThatAreBlockedUnderTheFingerGoBackAndStayBlocked) {
