@@ -1,7 +1,9 @@
-// The back key in the menu: it leads to the home page, and there it asks whether to leave.
+// The back key in the menu: it leads from an event's page to the list, from there and elsewhere to the home page, and
+// there it asks whether to leave.
 
 #include "client/app/menu/navigation_bar.h"
 #include "client/app/menu/ui_manager.h"
+#include "client/screens/events/events_tab.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/fade_background.h"
@@ -28,6 +30,8 @@ class ZarnCloseGamePopup : public Component {
   void HandleEscapeInput() {
     const ZarnNavigationBar* bar = UIManager::HasInstance() ? UIManager::Instance()->NavigationBar() : nullptr;
     if (!bar || SDK::Core::Instance()->MatchController()) return;  // the search for an opponent covers the menu
+    ZarnEventsUI* events = bar->StatisticsTab().IsOn() ? ZarnEventsUI::Instance() : nullptr;
+    if (events && events->EventSectionUI().BackToList()) return;
     TabButton& home = bar->MacthTab();
     // The coach would go on pointing at a page that has gone, and lets no tap reach its tab.
     home.IsOn() || TutorialUtils::OnFtue() ? m_root->SetActive(true) : home.InvokeClick();

@@ -55,6 +55,12 @@ void ZarnEventSectionUI::MakeWayFor(EventsUIInfoBase& page, const SDK::EventDefi
   page.Show(event);
 }
 
+bool ZarnEventSectionUI::BackToList() {
+  const bool isOnPage = m_infoView->IsBeingShowed() || m_linearEventView->IsBeingShowed();
+  if (isOnPage) Show();
+  return isOnPage;
+}
+
 void ZarnEventSectionUI::OnClickListEventItem(const SDK::EventDefinition& definition) {
   IsUserOnEvent(definition.id) ? ShowJoinedEvent(definition) : ShowJoinView(definition);
   Hide();

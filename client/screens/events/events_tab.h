@@ -25,6 +25,7 @@ class ZarnEventSectionUI : public EventsUIBase {
  public:
   void Show() override;
   void MakeWayFor(EventsUIInfoBase& page, const SDK::EventDefinition& event);  // shows the event there
+  bool BackToList();                                                           // from an event's page
 
  private:
   void OnDisable() override;

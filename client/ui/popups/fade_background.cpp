@@ -53,6 +53,7 @@ void FadeBackgroundUI::CloseLastPopupInStack() {
   if (CloseStackIsEmpty()) return;
   for (const auto& background : CloseStack()) background->m_deafFrame = engine::Time().frame;
   const Ref<FadeBackgroundUI> top = CloseStack().back();
+  if (top->m_backButton) return top->m_backButton->Press();
   CloseStack().pop_back();  // also when its popup refuses
   top->m_closeButton ? top->m_closeButton->Press() : top->OnPointerUpAction.Raise();
 }
@@ -60,7 +61,11 @@ void FadeBackgroundUI::CloseLastPopupInStack() {
 bool FadeBackgroundUI::CloseStackIsEmpty() { return CloseStack().empty(); }
 
 bool FadeBackgroundUI::CanClosePopup() {
-  return !PleaseWaitPopup::Instance() || !PleaseWaitPopup::Instance()->IsVisible();
+  const PleaseWaitPopup* wait = PleaseWaitPopup::Instance();
+  if (!wait || !wait->IsVisible()) return true;
+  if (CloseStackIsEmpty()) return false;
+  const std::vector<Object*> touched = engine::UiUnder(Vec2(engine::Screen::Width(), engine::Screen::Height()) / 2.0f);
+  return !touched.empty() && touched.front()->IsWithin(*CloseStack().back()->GetObject().Parent());
 }
 
 bool FadeBackgroundUI::IsPriorityPopupInStack() const {

@@ -19,11 +19,13 @@ class FadeBackgroundUI : public Component, public engine::IPointerDown, public e
   bool DisableNavigation() const { return m_disableNavigation; }
   void SetDisableNavigation(bool disable) { m_disableNavigation = disable; }  // from the next enabling on
 
+  void SetBackButton(Ref<Button> button) { m_backButton = std::move(button); }  // the back key only goes a step back
+
   engine::LayoutEvent<> OnPointerUpAction;  // presses the close button too, when there is one
 
   // The close stack: the enabled backgrounds, in the order of their enabling.
   static bool CloseStackIsEmpty();
-  static bool CanClosePopup();  // not while the player is asked to wait
+  static bool CanClosePopup();  // not while the player is asked to wait, unless the topmost popup lies over that
   static void CloseLastPopupInStack();
   bool IsPriorityPopupInStack() const;
 
@@ -41,6 +43,7 @@ class FadeBackgroundUI : public Component, public engine::IPointerDown, public e
   Ref<Button> m_closeButton;
   engine::Key m_closeKey = engine::Key::Escape;
 
+  Ref<Button> m_backButton;
   Ref<Image> m_image;
   float m_initialAlpha = 1;
   std::uint64_t m_deafFrame = 0;  // the key press of this frame was meant for somebody else

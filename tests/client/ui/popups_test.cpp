@@ -19,9 +19,12 @@ namespace {
 constexpr char kSystemPopups[] = R"(
   <object template="popups/shared/Response"/> <object template="popups/shared/Confirm"/>
   <object template="popups/shared/Dialog"/>
-  <object anchor="fill"> <PleaseWaitPopup/> <object name="m_visualRoot" active="false"/> </object>)";
+  <object anchor="fill">
+    <Canvas overrideSorting="true" sortingOrder="700"/> <PleaseWaitPopup/>
+    <object name="m_visualRoot" anchor="fill" active="false"> <Image sprite="ui/plain" touches="yes"/> </object>
+  </object>)";
 
-TEST(Popups, TheBackKeyClosesOneAtATimeAndTheFirstOneFreesThePages) {
+TEST(Popups, TheBackKeyClosesOneAtATimeAndTheLastOneFreesThePages) {
   ToolkitScene scene(kSystemPopups);
   bool pagesMove = true;
   base::Subscription pages = NavigationLock::EnableNavigation().Add([&](bool enabled) { pagesMove = enabled; });
@@ -37,10 +40,11 @@ TEST(Popups, TheBackKeyClosesOneAtATimeAndTheFirstOneFreesThePages) {
   scene.PressKey(engine::Key::Escape);
   EXPECT_FALSE(scene.Shows("Second"));
   EXPECT_TRUE(scene.Shows("First"));
-  EXPECT_TRUE(pagesMove);
+  EXPECT_FALSE(pagesMove);
 
   scene.PressKey(engine::Key::Escape);
   EXPECT_TRUE(FadeBackgroundUI::CloseStackIsEmpty());
+  EXPECT_TRUE(pagesMove);
 }
 
 TEST(Popups, ATapBesideAResponseClosesItUnlessItHasNoButton) {
