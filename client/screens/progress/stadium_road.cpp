@@ -3,7 +3,6 @@
 #include "client/app/menu/info_holder.h"
 #include "client/app/menu/match_panel.h"
 #include "client/app/menu/navigation_bar.h"
-#include "client/app/menu/ui_manager.h"
 #include "client/app/menu/zarn_utils.h"
 #include "client/screens/common/popup_queue.h"
 #include "client/screens/common/stadium_render_item.h"
@@ -22,7 +21,6 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-constexpr char kStadiumProgressionBlockerId[] = "stadiumProgression";
 constexpr float kRoadScaleWhenGone = 1.2f;
 
 int PlayersStadium() { return SDK::SignedInUser().CurrentStadiumIndex(); }
@@ -131,7 +129,6 @@ void ZarnStadiumProgression::Show() {
   if (m_stadiums.empty()) GetStadiums();
   if (GameStadiumRenderItem* stadium = StadiumOnHome()) stadium->FadeInAndScaleOverlay();
   const bool isUpgrade = m_isAnimatingStadiumProgress = ItHasBeenAnStadiumUpgradeAfterLastMatch();
-  UIManager::MenuNavigation()->AddNavigationBlocker(kStadiumProgressionBlockerId);
   PlayOpening();
 
   m_trophiesCounter->text = std::to_string(SDK::SignedInUser().SkillRating());
@@ -167,7 +164,6 @@ void ZarnStadiumProgression::PlayOpening() {
 
 void ZarnStadiumProgression::Hide() {
   if (m_isAnimatingStadiumProgress) return;
-  UIManager::MenuNavigation()->RemoveNavigationBlocker(kStadiumProgressionBlockerId);
   if (GameStadiumRenderItem* stadium = StadiumOnHome()) stadium->FadeOutAndScaleOverlay();
   Object& root = m_root->GetObject();
   m_fade.Kill();
@@ -195,7 +191,10 @@ void ZarnStadiumProgression::FocusStadium(const ZarnStadiumProgressionItem& stad
   MoveLocalTo(content.GetObject(), target, movementDuration)
       .Delay(delay)
       .SetEase(m_ftueScrollAnimCurve)
-      .OnEnd([onComplete] { RunIfSet(onComplete); });
+      .OnEnd([this, onComplete] {
+        m_scrollRect->StopMovement();  // or the list would glide on as it wanted to before
+        RunIfSet(onComplete);
+      });
 }
 
 void ZarnStadiumProgression::SetupFTUEAnimation() {

@@ -55,6 +55,7 @@ Vec3 Rect::LocalPosition() const { return {AnchorPoint() + m_anchoredPosition, m
 void Rect::SetLocalPosition(Vec3 position) {
   m_anchoredPosition = Vec2(position) - AnchorPoint();
   m_depth = position.z;
+  GetObject().PlacementChanged();
 }
 
 Area Rect::Local() const {
