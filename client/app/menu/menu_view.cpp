@@ -1,6 +1,7 @@
 #include "client/app/menu/menu_view.h"
 
 #include "client/app/core/app_core.h"
+#include "client/app/menu/info_holder.h"
 #include "client/app/menu/match_panel.h"
 #include "client/app/menu/navigation_bar.h"
 #include "client/app/menu/options_menu.h"
@@ -102,6 +103,7 @@ void DeckManagementView::Init(UIManager& menu) {
 
   menu.NavigationBar()->StoreTab().OnClickEvent.Add(owner, [this] { ShopTab(); });
   menu.NavigationBar()->SocialTab().OnClickEvent.Add(owner, ShowClanPage);
+  menu.NavigationBar()->GetNavigation()->OnBeginDragEvent.Add(owner, [this] { FillPagesBeside(); });
   OnTap(menu.ResourcesUI()->LevelButton(), owner, ShowUserProfile);
   OnTap(menu.MatchUI()->ProfileBtn(), owner, ShowUserProfile);
   OnTap(menu.ResourcesUI()->PurchaseGoldButton(), owner, [this] { ShopGold(); });
@@ -162,6 +164,15 @@ void DeckManagementView::ShowCommunityHub() {
 void DeckManagementView::ShopTab() {
   m_menu->StoreUI()->Show();
   m_state.GetCore().NotificationTracker()->ShopProvider().SetVisitedToCurrent();
+}
+
+// A drag brings them into view before their tabs are on.
+void DeckManagementView::FillPagesBeside() {
+  const int page = m_menu->NavigationBar()->GetNavigation()->Index();
+  const auto isBeside = [page](MainMenuTab tab) { return std::abs(static_cast<int>(tab) - page) == 1; };
+  if (isBeside(MainMenuTab::Store) && !m_menu->StoreUI()->IsActive()) m_menu->StoreUI()->Show();
+  const ClanHubUI* hub = ClanHubUI::Instance();
+  if (isBeside(MainMenuTab::Social) && hub && !hub->IsBeingShown()) ShowClanPage();
 }
 
 void DeckManagementView::ShopGold() { m_menu->StoreUI()->OpenAtBottom(); }

@@ -31,6 +31,7 @@ class DeckManagementView : public base::Lifetime {
   void ShowCommunityHub();
   void ShopTab();
   void ShopGold();
+  void FillPagesBeside();
   Task<> UpdateSegmentsAndStores();
 
   void PlayMatchOnline();

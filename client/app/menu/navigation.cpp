@@ -8,6 +8,7 @@
 #include "client/ui/common/timed_routines.h"
 #include "client/ui/common/views.h"
 #include "client/ui/controls/tab_button.h"
+#include "platform/engine/input/input.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/core/core.h"
 #include "sdk/tutorial/tutorial_manager.h"
@@ -153,9 +154,15 @@ void Navigation::OnBeginDrag(Vec2 inputPosition, int fingerId) {
   OnBeginDragEvent.Raise();
 }
 
+// In the units of the pages, whatever the window measures.
+float Navigation::Travel(Vec2 inputPosition) const {
+  const float pixels = inputPosition.x - m_initialDragPosition.x;
+  return pixels * m_target->GetWidth() / static_cast<float>(engine::Screen::Width());
+}
+
 void Navigation::OnDrag(Vec2 inputPosition, int fingerId) {
   if (!m_isBeingFocused || !IsEnabled() || fingerId != m_dragFinger) return;
-  float offset = inputPosition.x - m_initialDragPosition.x;
+  float offset = Travel(inputPosition);
   const bool beyondTheEnd = m_index == (offset > 0 ? 0 : m_maxIndex);
   offset *= beyondTheEnd ? m_edgeDragResistance : m_dragResistance;
   if (std::abs(offset) < m_dragThreshold) return;
@@ -165,9 +172,7 @@ void Navigation::OnDrag(Vec2 inputPosition, int fingerId) {
   offset > 0 ? ShowPages(m_index - 1, m_index) : ShowPages(m_index, m_index + 1);
 }
 
-void Navigation::OnDrop(Vec2 inputPosition, int fingerId) {
-  Release(fingerId, inputPosition.x - m_initialDragPosition.x);
-}
+void Navigation::OnDrop(Vec2 inputPosition, int fingerId) { Release(fingerId, Travel(inputPosition)); }
 
 void Navigation::OnCancel(int fingerId) { Release(fingerId, 0); }
 

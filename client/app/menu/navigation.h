@@ -59,6 +59,7 @@ class Navigation : public Component, public IDraggable, public INavigation {
 
   void OnTab(int index, bool hideTopBar);
   void OnSwipe(ESwipeDirection direction);
+  float Travel(Vec2 inputPosition) const;
   void Release(int fingerId, float offset);
   bool TakesGesture() const { return m_isBeingFocused && !m_transition && IsEnabled(); }
   void MoveToPage(float duration);

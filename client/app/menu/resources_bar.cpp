@@ -28,8 +28,9 @@ void ZarnResourcesUI::OnInitialize() {
   m_goldCounter->text = std::to_string(m_gold.target);
   m_gemsCounter->text = std::to_string(m_gems.target);
   if (m_levelButton) m_levelButton->interactable = true;
-  const SDK::Core* core = SDK::Core::Instance();
-  if (!core || !core->LastMatchRewards()) return;
+  SDK::Core* core = SDK::Core::Instance();
+  if (!core || !core->LastMatchRewards() || core->LastMathRewardsSeen()) return;
+  core->SetLastMathRewardsSeen(true);
   for (const SDK::Item& reward : core->LastMatchRewards()->Items()) {
     if (IsGold(reward.id)) m_gold.current -= reward.amount;
     if (IsGems(reward.id)) m_gems.current -= reward.amount;

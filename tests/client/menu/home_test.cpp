@@ -29,9 +29,9 @@ TEST(Home, CountersCountToANewBalance) {
     base::Detach(game.User().ExecuteUserAction([=](auto& data) { data.currency.ModifyCurrency("CM", change); }));
     game.Wait(0.75);
     EXPECT_NEAR(std::stoi(coins.text), before + change / 2, 50);
-    EXPECT_EQ(game.Sees("Increase"), change > 0);
     game.Wait(1);
     EXPECT_EQ(std::stoi(coins.text), before + change);
+    EXPECT_EQ(game.Sees("Increase"), change > 0);
   }
 }
 
