@@ -143,7 +143,10 @@ class UpgradeCardCommand : public GuidedStep<IUpgradeCard, UpgradeCardStates> {
     }
     if (last == State::HighlightCard) Highlight(m_card, false);
     if (last == State::ClickedCard && state != State::HighlightInfo) Highlight(m_infoButton, false);
-    if (last == State::OpenCardInfo) Highlight(m_upgradeButton, false);
+    if (last == State::OpenCardInfo) {
+      Highlight(m_upgradeButton, false);
+      Close(kMenuPopUp);
+    }
 
     if (state == State::HighlightCard) {
       SendAnalytics(0, fmt::format("Main Menu: Highlighted card in deck slot {}", m_slot));
@@ -153,7 +156,6 @@ class UpgradeCardCommand : public GuidedStep<IUpgradeCard, UpgradeCardStates> {
     } else if (state == State::OpenCardInfo) {
       co_await ExplainUpgrade();
     } else if (state == State::Upgrading) {
-      Close(kMenuPopUp);
       SendAnalytics(3, "Main Menu: Clicked upgrade card button and started upgrading animation");
     } else if (state == State::Interrupted) {
       SendAnalytics(5, "Main Menu: Upgrade card interrupted");

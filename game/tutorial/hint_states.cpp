@@ -28,6 +28,7 @@ class JitAwaitingCard : public JustInTimeBase {
 
   JitAwaitingCard(EJitStates state, Banner banner) : JustInTimeBase(state), m_banner(banner) {}
   virtual bool IsDue(Frame& f) = 0;
+  virtual const char* Message() const { return m_banner.message; }
   virtual void Guide(Frame&, bool /*begins*/) {}  // what it shows beside the banner
 
  private:
@@ -46,7 +47,7 @@ class JitAwaitingCard : public JustInTimeBase {
   void Begin(Frame& f) {
     m_shown = true;
     ActivateAllGameUI(false);
-    Call(&ZarnPopUp::ZarnShowPopUp, kBannerPopUp, m_banner.message, kCoachSays, "", false, m_banner.hideBackground);
+    Call(&ZarnPopUp::ZarnShowPopUp, kBannerPopUp, Message(), kCoachSays, "", false, m_banner.hideBackground);
     SendAnalytics(fmt::format("Pop up: {}", m_banner.analyticsTag));
     Guide(f, true);
     ListenForPlayedCard();
@@ -148,6 +149,7 @@ class JitEnergyFull : public JitAwaitingCard {
 
   bool IsDue(Frame& f) override {
     if (m_gsTrigger == GameStateTrigger::PreSnap && !OnPreSnap()) return false;
+    if (OnOffense() && Game().IsSecondLastDown()) return false;  // he may want to kick, which needs no card
     if (LocalUser().manaBar.value < f.Globals().gameParams->maxMana) {
       m_timer = m_waitTime;
       return false;
@@ -156,6 +158,8 @@ class JitEnergyFull : public JitAwaitingCard {
     m_timer -= f.DeltaTime();
     return false;
   }
+
+  const char* Message() const override { return OnOffense() ? JitAwaitingCard::Message() : "ftue/defense_msg"; }
 
   void Reset() override {
     JitAwaitingCard::Reset();

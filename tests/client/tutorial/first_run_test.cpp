@@ -56,7 +56,8 @@ struct NewPlayer : StartedClient {
   // He does what is asked of him, and loses each match: the first as soon as he has played a card.
   void GoOnUntil(
       const std::function<bool()>& isThere, const std::function<void()>& meanwhile = [] {}) {
-    for (int turn = 0; !WaitUntil(isThere, 0.5); ++turn) {
+    constexpr double kBetweenTheCoachsWords = 1.1;
+    for (int turn = 0; !WaitUntil(isThere, kBetweenTheCoachsWords); ++turn) {
       if (turn == 300) return Play("list\n until NeverThere 0");
       meanwhile();
       if (Shows("training match")) {

@@ -69,9 +69,11 @@ TEST_F(Hints, FullEnergyComesAgainButNeverWhenNoCardCouldBePlayed) {
 
 TEST_F(Hints, TheLastDownPointsAtThePuntFarFromTheGoal) {
   Watch(R"([{"id": "a", "state": "JitLastDownOffenseFG", "priority": 1},
-            {"id": "b", "state": "JitLastDownOffense", "priority": 1}])");
+            {"id": "b", "state": "JitLastDownOffense", "priority": 1},
+            {"id": "c", "state": "JitEnergyFull", "priority": 0}])");
   AwaitPreSnap();
   Match().GetGameData().currentState.downs = 4;
+  Energy() = 10;  // which is no reason to ask for a card now
   AwaitPopup();
   EXPECT_THAT(screen.lit, testing::ElementsAre("match_ui_punt"));
   EXPECT_TRUE(screen.showsCalls);
