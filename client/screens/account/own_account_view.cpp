@@ -154,7 +154,7 @@ Task<> LoginSettingsView::SecureThisAccount() {
   if (error) {  // the name may be taken: he chooses another one, and needs no second code
     m_loginUI->ToggleCodeVerificationScreen(false);
     m_loginUI->ToggleRegisterScreen(true, false);
-    co_return m_loginUI->SetMessage(Screen::Register, TextOfFailure(error->message));
+    co_return m_loginUI->SetMessage(Screen::Register, error->message);
   }
   if (UIManager* menu = UIManager::Instance()) co_await menu->CheckSecureAccountRewards();
   m_state.Back();
