@@ -83,13 +83,13 @@ std::optional<T>& ValueOf(const SharedState& state) {
   return static_cast<TaskState<T>&>(*state).value;
 }
 
-// The value, or the failure thrown again. The last holder takes the value itself, others a copy.
+// The value, or the failure thrown again: a copy, unless it cannot be copied or the caller is the last who asks.
 template <class T>
-T ResultOf(const SharedState& state) {
+T ResultOf(const SharedState& state, bool isLast) {
   state->RethrowFailure();
   if constexpr (!std::is_void_v<T>) {
     if constexpr (std::copy_constructible<T>) {
-      if (state.use_count() > 1) return *ValueOf<T>(state);
+      if (!isLast) return *ValueOf<T>(state);
     }
     return std::move(*ValueOf<T>(state));
   }
@@ -117,7 +117,10 @@ template <class T>
 class Awaiter : public AwaiterBase {
  public:
   using AwaiterBase::AwaiterBase;
-  T await_resume() { return ResultOf<T>(Resumed()); }
+  T await_resume() {
+    const SharedState& state = Resumed();
+    return ResultOf<T>(state, state.use_count() == 1);
+  }
 };
 
 class PromiseBase : public BoundTask {
@@ -168,7 +171,7 @@ class [[nodiscard]] Task {
   class promise_type;
 
   bool Done() const { return m_state->Done(); }
-  T Result() const { return detail::ResultOf<T>(m_state); }  // only of a task that is done
+  T Result() const { return detail::ResultOf<T>(m_state, false); }  // only of a task that is done
 
   // Gives an owner to a coroutine that has none, such as a lambda's.
   void EndWith(const Lifetime& owner) const {

@@ -75,8 +75,7 @@ class PictureCache : public base::Lifetime {
   static Task<Picture> Get(const std::string& key, Task<Picture> (*fetch)(UnityCore&, std::string)) {
     static PictureCache cache;
     if (const auto entry = cache.m_pictures.find(key); entry != cache.m_pictures.end()) {
-      const Task<Picture> known = entry->second;  // a task's only holder would take its result away
-      if (!known.Done() || known.Result()) return known;
+      if (!entry->second.Done() || entry->second.Result()) return entry->second;
     }
     return cache.m_pictures.insert_or_assign(key, fetch(*UnityCore::Instance(), key)).first->second;
   }

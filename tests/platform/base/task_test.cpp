@@ -55,6 +55,13 @@ TEST(Task, AwaitersGoOnInOrderAndEachGetsTheResult) {
   EXPECT_EQ(log, "a7 b7 late7 ");
 }
 
+Task<std::string> Say(std::string text) { co_return text; }
+
+TEST(Task, ItsResultCanBeReadTwice) {
+  const Task<std::string> only = Say("hello");
+  EXPECT_EQ(only.Result() + only.Result(), "hellohello");
+}
+
 TEST(Task, ADetachedOneReportsItsFailureAtOnceAndOnce) {
   LogLines lines;
   int handled = 0;
