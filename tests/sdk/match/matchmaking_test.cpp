@@ -51,6 +51,22 @@ TEST(MatchmakingService, KeepsMakingAndCancellingApartAndWithinTheLimit) {
               testing::ThrowsMessage<std::runtime_error>(testing::EndsWith("Error code:NotFound-9006\nHttp code:404")));
 }
 
+TEST(Matchmaking, AFourthMatchWithinAMinuteIsPlayedToo) {
+  PlainGame game;
+  Rival rival(game);
+  const std::int64_t start = base::SteadyNow();
+  for (int match = 1; match <= 4; ++match) {
+    if (match == 4) {
+      ASSERT_LT(base::SteadyNow() - start, base::MinuteMs - 10'000);
+    }
+    rival.Play();
+    ASSERT_TRUE(game->MatchController()) << match;
+    game->ExitCurrentMatch();
+    game.WaitForMenu();
+    rival.Leave();
+  }
+}
+
 TEST(Matchmaking, TheFirstTicketRefusesBotsAndTheNextAcceptsThem) {
   PlainGame game;
   auto tickets = WatchTickets(game);
