@@ -178,7 +178,8 @@ void GamePhaseSystem::CleanGameState(Frame& f) {
   f.Raise<EventCleanField>();
 
   data.currentState.downs = 0;
-  data.currentState.ballCarrier = data.currentState.ballSnapper = data.currentState.unitHasBall = {};
+  data.currentState.ballCarrier = data.currentState.ballSnapper = {};
+  data.SetUnitHasBall(f, nullptr, true);
   for (TeamGameData& team : data.teamsData) {
     Coach& coach = *f.Get(team.coach);
     coach.forcedPlay = PlayType::None;

@@ -92,6 +92,24 @@ TEST(Plays, EndWithTheRightNextPlay) {
   }
 }
 
+// Otherwise the ball stays in sight where its last holder stood, and not on the tee.
+TEST(Plays, TellThatTheScorerHoldsTheBallNoMore) {
+  ScriptedMatch match;
+  match.KickOffAndReturnTo(0);
+  match.RunTo(GamePhase::Snap);
+  match.Snap();
+  match.Scores(StopPlayType::Touchdown, 0);
+  ASSERT_FALSE(match.State().unitHasBall.IsNone());
+  bool isTold = false;
+  while (!match.State().unitHasBall.IsNone()) {
+    match.Tick();
+    for (const EventBase* event = match.f.NewestEvent(); event; event = event->tail) {
+      isTold |= event->Id() == EventGiveBallToUnit::TypeId;
+    }
+  }
+  EXPECT_TRUE(isTold);
+}
+
 // ---- Kicks
 
 struct Kicks : testing::Test {
