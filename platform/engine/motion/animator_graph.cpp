@@ -28,6 +28,16 @@ std::vector<std::string_view> Words(std::string_view text) {
   return words;
 }
 
+// Whether somebody whom a trigger has led there would do the same for ever, whatever he really does. A layer that moves
+// only parts, such as arms, may.
+bool IsTrap(const AnimatorGraph::Layer& layer, const AnimatorGraph::State& state) {
+  if (state.on.empty() || !layer.moves.empty() || &state == &layer.states.front()) return false;
+  const int index = static_cast<int>(&state - layer.states.data());
+  return std::ranges::none_of(layer.transitions, [&](const AnimatorGraph::Transition& go) {
+    return !go.firesOnTrigger && go.toIndex != index && (go.fromIndex == index || go.fromIndex < 0);
+  });
+}
+
 }  // namespace
 
 int IdOfName(std::string_view name) {
@@ -57,6 +67,48 @@ int AnimatorGraph::ParameterId(std::string_view parameter) {
 }
 
 void AnimatorGraph::OnLoaded() {
+  for (const Layer& layer : layers) {
+    for (const State& state : layer.states) {
+      for (std::string_view trigger : Words(state.on)) {
+        if (trigger != "*" && IndexOf(parameters, trigger) < 0) parameters.push_back({std::string(trigger), "trigger"});
+      }
+    }
+  }
+  for (Layer& layer : layers) AddTransitionsOfStates(layer);
+  Prepare();
+  for (const Layer& layer : layers) {
+    for (const State& state : layer.states) {
+      if (IsTrap(layer, state)) Fault("state " + state.name + " lasts until another trigger: it needs a next");
+    }
+  }
+}
+
+// The triggers come first and the ends last, so that a trigger of the same frame wins.
+void AnimatorGraph::AddTransitionsOfStates(Layer& layer) {
+  const std::vector<Transition> written = std::exchange(layer.transitions, {});
+  const auto enterOn = [&](const State& state, std::string_view trigger) {
+    layer.transitions.push_back({.from = "*", .to = state.name, .when = std::string(trigger)});
+  };
+  const State* otherwise = nullptr;
+  for (const State& state : layer.states) {
+    for (std::string_view trigger : Words(state.on)) {
+      trigger == "*" ? void(otherwise = &state) : enterOn(state, trigger);
+    }
+  }
+  for (const Parameter& parameter : parameters) {
+    if (!otherwise || parameter.kind != "trigger") continue;
+    const bool isTaken = std::ranges::count(layer.transitions, parameter.name, &Transition::when) > 0;
+    if (!isTaken) enterOn(*otherwise, parameter.name);
+  }
+  for (const Transition& go : written) {
+    for (std::string_view from : Words(go.from)) layer.transitions.emplace_back(go).from = from;
+  }
+  for (const State& state : layer.states) {
+    if (!state.next.empty()) layer.transitions.push_back({.from = state.name, .to = state.next, .after = 1});
+  }
+}
+
+void AnimatorGraph::Prepare() {
   m_channels.clear();
   for (Parameter& parameter : parameters) {
     parameter.id = IdOfName(parameter.name);
@@ -84,6 +136,10 @@ void AnimatorGraph::Prepare(Clip& clip) {
 }
 
 void AnimatorGraph::Prepare(Layer& layer) {
+  layer.writes.clear();
+  for (const Channel& channel : m_channels) {
+    layer.writes.push_back(layer.moves.empty() || std::ranges::count(Words(layer.moves), channel.object) > 0);
+  }
   for (State& state : layer.states) Prepare(state);
   for (Transition& go : layer.transitions) {
     go.fromIndex = go.from == "*" ? -1 : IndexOf(layer.states, go.from);
@@ -106,8 +162,8 @@ void AnimatorGraph::Prepare(State& state) {
   std::erase_if(state.motions, [](const Motion& motion) { return motion.index < 0; });
   state.numbers.clear();
   for (std::string_view number : Words(state.by)) state.numbers.push_back(ParameterId(number));
-  if (state.numbers.size() == 1) {
-    std::ranges::stable_sort(state.motions, {}, [](const Motion& motion) { return motion.at.x; });
+  if (state.numbers.size() < 2) {
+    for (Motion& motion : state.motions) motion.at.y = 0;
   }
 }
 
@@ -142,7 +198,7 @@ void AnimatorOverride::OnLoaded() {
   for (const Clip& clip : graph->clips) {
     if (IndexOf(clips, clip.name) < 0) clips.push_back(clip);
   }
-  AnimatorGraph::OnLoaded();
+  Prepare();
 }
 
 }  // namespace engine

@@ -45,13 +45,17 @@ class AnimatorGraph : public DataAsset {
   };
   struct State {
     std::string name, clip;
+    std::string on;  // "Catch Jump": triggers that lead here from any state, "*": all that no other state of the layer
+                     // names. They need no <parameter>, but the state needs a way out that waits for none.
+    std::string next;  // the state that follows when the clip has played
     bool loop = false;
     float speed = 1;
     std::string by;  // the numbers that decide: "Forward" or "Forward Strafing"
     std::vector<Motion> motions;
     std::vector<std::shared_ptr<StateBehaviour>> behaviours;
     void Describe(Fields& fields) {
-      fields("name, clip, loop, speed, by, motion, behaviours", name, clip, loop, speed, by, motions, behaviours);
+      fields("name, clip, on, next, loop, speed, by, motion, behaviours", name, clip, on, next, loop, speed, by,
+             motions, behaviours);
     }
     std::vector<int> numbers;  // ids of by
   };
@@ -61,19 +65,22 @@ class AnimatorGraph : public DataAsset {
     float value = 0;
   };
   struct Transition {
-    std::string from, to;
-    std::string when;            // "Idle !Open Speed>0.1": all must hold
-    std::optional<float> after;  // share of the clip that must have played
-    float blend = 0;             // seconds
+    std::string from, to;          // "*", "Idle" or "Idle Walk"
+    std::string when{};            // "Idle !Open Speed>0.1": all must hold
+    std::optional<float> after{};  // share of the clip that must have played
+    std::optional<float> blend{};  // seconds; otherwise the layer's
     RECORD(from, to, when, after, blend)
     int fromIndex = -1, toIndex = -1;  // -1: from any state
-    std::vector<Condition> conditions;
+    std::vector<Condition> conditions{};
     bool firesOnTrigger = false;
   };
   struct Layer {
+    float blend = 0;
+    std::string moves;          // the only objects that it moves, over what the layers before it do; empty: all
     std::vector<State> states;  // the first is the start
     std::vector<Transition> transitions;
-    void Describe(Fields& fields) { fields("state, go", states, transitions); }
+    void Describe(Fields& fields) { fields("blend, moves, state, go", blend, moves, states, transitions); }
+    std::vector<bool> writes;  // by channel
   };
 
   // Something that clips write, whichever of them does.
@@ -94,7 +101,11 @@ class AnimatorGraph : public DataAsset {
   std::vector<Layer> layers;
   std::vector<Clip> clips;
 
+ protected:
+  void Prepare();
+
  private:
+  void AddTransitionsOfStates(Layer& layer);
   void Prepare(Layer& layer);
   void Prepare(State& state);
   void Prepare(Transition& go);

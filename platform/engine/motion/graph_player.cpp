@@ -28,6 +28,7 @@ void GraphPlayer::Enter(int layer, int state, float blend) {
   Layer& entered = m_layers[static_cast<std::size_t>(layer)];
   const auto& next = m_graph->layers[static_cast<std::size_t>(layer)].states[static_cast<std::size_t>(state)];
   entered.before = blend > 0 ? entered.now : Playing{};
+  entered.before.isDone = false;
   entered.now = {&next};
   entered.blended = 0;
   entered.blend = blend;
@@ -63,42 +64,28 @@ void GraphPlayer::Go(int index) {
     bool leaves = go.fromIndex == present || (go.fromIndex < 0 && (go.toIndex != present || go.firesOnTrigger));
     if (!leaves || !Holds(go, layer.now)) continue;
     for (const AnimatorGraph::Condition& condition : go.conditions) m_usedTriggers.push_back(condition.id);
-    return Enter(index, go.toIndex, go.blend);
+    if (go.toIndex == present && layer.now.state->loop) return;  // goes on without a break in its stride
+    return Enter(index, go.toIndex, go.blend.value_or(graph.blend));
   }
 }
 
-// How much each clip of a state counts now.
+// How much each clip of a state counts now: all of it at its own place, nothing from the place of any other on.
 void GraphPlayer::Weigh(const AnimatorGraph::State& state) {
   m_mix.clear();
-  const auto& motions = state.motions;
-  auto add = [&](const AnimatorGraph::Motion& motion, float weight) {
-    if (weight > 0) m_mix.push_back({&m_graph->clips[static_cast<std::size_t>(motion.index)], weight});
-  };
-  if (state.numbers.empty() || motions.size() < 2) {
-    if (!motions.empty()) add(motions[0], 1);
-    return;
+  Vec2 point(0);
+  for (std::size_t i = 0; i < state.numbers.size() && i < 2; ++i) {
+    point[static_cast<int>(i)] = m_animator.GetFloat(state.numbers[i]);
   }
-  float x = m_animator.GetFloat(state.numbers[0]);
-  if (state.numbers.size() == 1) {
-    auto next = std::ranges::upper_bound(motions, x, {}, [](const auto& motion) { return motion.at.x; });
-    if (next == motions.begin()) return add(*next, 1);
-    if (next == motions.end()) return add(next[-1], 1);
-    float share = (x - next[-1].at.x) / (next->at.x - next[-1].at.x);
-    add(next[-1], 1 - share);
-    add(*next, share);
-    return;
-  }
-  Vec2 point(x, m_animator.GetFloat(state.numbers[1]));
   float sum = 0;
-  for (const auto& motion : motions) {
-    Vec2 way = motion.at - point;
-    float distance = way.x * way.x + way.y * way.y;
-    if (distance < 1e-6f) {
-      m_mix.clear();
-      return add(motion, 1);
+  for (const auto& motion : state.motions) {
+    float weight = 1;
+    for (const auto& other : state.motions) {
+      const Vec2 way = other.at - motion.at;
+      if (way != Vec2(0)) weight = std::min(weight, 1 - glm::dot(point - motion.at, way) / glm::dot(way, way));
     }
-    add(motion, 1 / distance);
-    sum += 1 / distance;
+    if (weight <= 0) continue;
+    m_mix.push_back({&m_graph->clips[static_cast<std::size_t>(motion.index)], weight});
+    sum += weight;
   }
   for (Mix& mix : m_mix) mix.weight /= sum;
 }
@@ -152,10 +139,10 @@ void GraphPlayer::Add(const Playing& playing, float weight) {
 }
 
 // What the clips do not account for stays with the present value, so that nothing jumps while states change.
-void GraphPlayer::Write() {
+void GraphPlayer::Write(const std::vector<bool>& writes) {
   for (std::size_t i = 0; i < m_targets.size(); ++i) {
     float weight = m_weights[i];
-    if (weight <= 0 || !m_targets[i].object) continue;
+    if (weight <= 0 || !writes[i] || !m_targets[i].object) continue;
     Property property = m_graph->Channels()[i].property;
     Vec4 value = m_values[i];
     if (weight < 0.999f) {
@@ -201,10 +188,12 @@ void GraphPlayer::Step(float seconds) {
     m_weights.assign(m_targets.size(), 0);
     Add(layer.before, 1 - share);
     Add(layer.now, share);
-    Write();
+    Write(m_graph->layers[i].writes);
     if (share == 1) {
       layer.before = {};
-      layer.now.isDone = !layer.now.state->loop && layer.now.played >= 1;
+      // Parts have to be written again in every frame, over what the layers before have done with them.
+      const bool isWhole = m_graph->layers[i].moves.empty();
+      layer.now.isDone = isWhole && !layer.now.state->loop && layer.now.played >= 1;
     }
   }
   for (int id : std::exchange(m_usedTriggers, {})) {

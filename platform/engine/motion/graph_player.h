@@ -51,7 +51,7 @@ class GraphPlayer {
   void Weigh(const AnimatorGraph::State& state);  // fills m_mix
   void Move(Playing& playing, float seconds, std::vector<const ClipEvent*>* passed);
   void Add(const Playing& playing, float weight);
-  void Write();
+  void Write(const std::vector<bool>& writes);  // by channel
   void Bind();
 
   Animator& m_animator;

@@ -75,12 +75,12 @@ TEST(UnitViewAnimator, EveryAnimationOfTheMatchIsInTheGraphAndARepeatedOneStarts
   const auto play = [&](UnitAnimationTrigger trigger) {
     animator.PlayAnimation(trigger, 0, 0, false, 0);
     game.Wait(0.2);
-    const std::string state = graph.CurrentState();
+    const std::string state = graph.CurrentState(1);  // of the arms
     game.Wait(2);
     return state;
   };
   EXPECT_EQ(play(UnitAnimationTrigger::Pass), "Throw");
-  EXPECT_EQ(play(UnitAnimationTrigger::Pass), "Move");
+  EXPECT_EQ(play(UnitAnimationTrigger::Pass), "Nothing");
   EXPECT_EQ(play(UnitAnimationTrigger::PassHandoff), "Throw");
 }
 

@@ -110,7 +110,9 @@ TEST_F(Animation, MixesClipsByNumbersAndStatesOverTime) {
       <layer>
         <state name="Line" by="Forward" loop="true"> <motion clip="ten" at="2"/> <motion clip="zero" at="0"/> </state>
         <state name="Far" clip="far" loop="true"/>
-        <state name="Plane" by="Forward Strafing"> <motion clip="zero" at="0 0"/> <motion clip="ten" at="2 0"/> </state>
+        <state name="Plane" by="Forward Strafing">
+          <motion clip="zero" at="0 0"/> <motion clip="ten" at="2 0"/> <motion clip="far" at="0 2"/>
+        </state>
         <go from="Line" to="Far" when="Far Forward&gt;0.4 Strafing=0" blend="1"/>
       </layer>
       <clip name="zero" length="1"> <track property="place" keys="0:0,0,0"/> </clip>
@@ -128,11 +130,39 @@ TEST_F(Animation, MixesClipsByNumbersAndStatesOverTime) {
   animator.Play("Plane");
   animator.SetFloat("Forward", 0.5f);
   Step();
-  EXPECT_FLOAT_EQ(m_object->LocalPosition().x, 1);
+  EXPECT_FLOAT_EQ(m_object->LocalPosition().x, 2.5f);
+  animator.SetFloat("Strafing", 1);
+  Step();
+  EXPECT_FLOAT_EQ(m_object->LocalPosition().x, (2.5f + 0.5f * 105) / 1.25f);
   EXPECT_TRUE(TakeErrors().empty());
   animator.SetTrigger("Nobody");
   animator.SetTrigger("Nobody");
   EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
+TEST_F(Animation, AStateNamesItsTriggersAndWhatFollows) {
+  Write("jump.xml", R"(<AnimatorGraph>
+      <layer blend="0.1">
+        <state name="Run" on="Run" clip="stride" loop="true"/>
+        <state name="Jump" on="Jump Leap" clip="jump" next="Run"/>
+        <state name="Fall" on="Trip" clip="jump"/>
+      </layer>
+      <clip name="stride" length="1"> <track property="place" keys="0:0,0,0 1:1,0,0"/> </clip>
+      <clip name="jump" length="0.3"> <track property="place" keys="0:0,9,0"/> </clip>
+    </AnimatorGraph>)");
+  Animator& animator = Add(R"(<AnimatorOverride graph="jump"/>)");
+  EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("state Fall lasts until another trigger")));
+  Step(4);
+  animator.SetTrigger("Run");
+  Step(2);
+  EXPECT_NEAR(m_object->LocalPosition().x, 0.6, 0.01) << "it keeps its stride";
+  for (const char* trigger : {"Jump", "Leap"}) {
+    animator.SetTrigger(trigger);
+    Step(3);
+    EXPECT_EQ(animator.CurrentState(), "Jump");
+    Step(2);
+    EXPECT_EQ(animator.CurrentState(), "Run");
+  }
 }
 
 TEST_F(Animation, AnOverrideKeepsTheGraphAndSwapsClips) {
