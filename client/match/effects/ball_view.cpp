@@ -183,14 +183,18 @@ void BallView::UnitWillCatchBall(const EventUnitWillCatchBall& event) {
 
 void BallView::GiveBallToUnit() {
   if (m_followState == FollowState::OnGround) return;
-  const EntityRefOf<ZarnUnit> holder = QuantumHelper::GameData()->currentState.unitHasBall;
+  const GameState& state = QuantumHelper::GameData()->currentState;
+  const EntityRefOf<ZarnUnit> holder = state.unitHasBall;
   const EntityRefOf<ZarnUnit> former = std::exchange(m_currentUnitHasBall, holder);
+  // Between two plays the ball still is where the last one ended.
+  const bool isLive = state.gamePhase != GamePhase::Setup && state.gamePhase != GamePhase::PreSnap;
+  const float seconds = isLive ? kHandOverSeconds : 0;
   if (holder.IsNone()) {
     if (m_followState != FollowState::Unit) return;
     ChangeFollowState(FollowState::Quantum);
-    return SetSmoothTransition(kHandOverSeconds);
+    return SetSmoothTransition(seconds);
   }
-  if (holder != former && holder != m_unitWillCatchBall) SetSmoothTransition(kHandOverSeconds);
+  if (holder != former && holder != m_unitWillCatchBall) SetSmoothTransition(seconds);
   ChangeFollowState(FollowState::Unit);
   m_unitWillCatchBall = {};
 }
@@ -205,8 +209,13 @@ void BallView::PhaseChange(GamePhase phase) {
       Run(Stay(0.25f));
       break;
     case GamePhase::PreSnap:
-      if (game.OnKickoffTypeMainPhase()) m_ballRender->StartTrail(ball.transferType, false);
-      m_ballRender->SetAlpha(1);
+      if (game.OnKickoffTypeMainPhase()) {
+        m_ballRender->StartTrail(ball.transferType, false);
+        m_ballRender->SetAlpha(1);
+      } else {  // it comes up in the hand of the snapper, who has to get there first
+        m_ballRender->SetAlpha(0);
+        FadeBall(1, Unit::kTeleportFadeSeconds, Unit::kTeleportFadeSeconds);
+      }
       break;
     case GamePhase::DeadBall:
       if (stopType == StopPlayType::Touchdown || stopType == StopPlayType::Touchback ||

@@ -20,7 +20,7 @@ namespace Kalvon::ZarnVorda {
 namespace {
 
 constexpr float kDropHeight = 1.25f;
-constexpr float kOutlineSeconds = 0.25f, kTeleportFadeSeconds = 0.25f;
+constexpr float kOutlineSeconds = 0.25f;
 
 }  // namespace
 
@@ -85,9 +85,7 @@ void Unit::Subscribe() {
     if (event.target == m_unit) m_animator->Tackled(ToFloat(event.angle));
   });
   EventRelocateUnit::OnRaised.Add(*this, [this](const EventRelocateUnit& event) {
-    if (event.unit != m_unit) return;
-    m_transformManager->forcePosition = true;
-    Run(Teleport());
+    if (event.unit == m_unit) Run(Teleport());
   });
   EventUnitAnimation::OnRaised.Add(*this, [this](const EventUnitAnimation& event) {
     if (event.unit != m_unit) return;
@@ -108,13 +106,13 @@ void Unit::OnFrame() {
   const bool isBetweenPlays = state.gamePhase == GamePhase::DeadBall || state.gamePhase == GamePhase::Setup;
   m_outline->SetVisuals(hasBall ? m_ballCarrierOutline : m_normalOutline, kOutlineSeconds);
   m_ballCarrierMark->SetActive(hasBall);
-  m_ballCarrierPointer->SetActive(hasBall && !isBetweenPlays);
+  m_ballCarrierPointer->SetActive(hasBall && !isBetweenPlays && m_transformManager->forcePosition);
 }
 
 // In a scrum the mark on the ground is hidden; this one is not.
 void Unit::OnLateFrame() {
   if (!m_ballCarrierPointer->ActiveSelf()) return;
-  m_ballCarrierPointer->SetPosition(InFrontOfUnits(GetObject().Position()));
+  m_ballCarrierPointer->SetPosition(InFrontOfUnits(m_model->Position()));
   FaceCamera(*m_ballCarrierPointer);
 }
 
@@ -130,9 +128,11 @@ Routine Unit::FallAnimation(float duration) {
   m_transformManager->onFall = false;
 }
 
-// The view updater makes the jump; this only hides it.
+// The view moves at once; the model stays behind until nobody can see it jump.
 Routine Unit::Teleport() {
   for (const float alpha : {0.0f, 1.0f}) {
+    m_transformManager->forcePosition = alpha > 0;
+    SetShown(m_staminaBar, alpha > 0);
     if (m_shadow) Run(m_shadow->ScaleAnimation(kTeleportFadeSeconds, m_shadow->NormalScale() * alpha));
     co_await CoroutinesUtils::Lerp(kTeleportFadeSeconds, 1 - alpha, alpha,
                                    [this](float now) { m_fade->SetAlpha(now); });

@@ -19,6 +19,8 @@ class Unit : public Component {
   DECLARE_FIELDS();
 
  public:
+  static constexpr float kTeleportFadeSeconds = 0.25f;  // to vanish, and again to come back at another place
+
   static Unit* Of(EntityRef unit);  // null without a view
 
   Object* Model() const { return m_model.Get(); }
