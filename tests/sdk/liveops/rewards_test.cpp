@@ -148,10 +148,10 @@ TEST(Events, CostTheirEntryOnceAndLockAfterTheLastTry) {
 
   for (int lost = 0; lost < 3; ++lost) {
     EXPECT_FALSE(events.IsLocked("weekCup"));
-    game.ReportMatch("weekCup", false, R"({"sack": 1})");
+    game.ReportMatch("weekCup", false, R"({"driveStop": 1})");
   }
   EXPECT_THAT(game.Do("eventprogress"), HasSubstr("id: weekCup completed: False locked: True tries: 3\n---Step 1->"));
-  EXPECT_THAT(game.Do("statprogress weekCup sack.more"), HasSubstr("Value 3"));
+  EXPECT_THAT(game.Do("statprogress weekCup driveStop.more"), HasSubstr("Value 3"));
   game.Do("unlock.event weekCup");
   EXPECT_FALSE(events.IsLocked("weekCup"));
   EXPECT_EQ(game.Gems(), gems - 5);
