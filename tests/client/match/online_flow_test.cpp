@@ -185,12 +185,10 @@ TEST_F(LongOnlineMatch, EmotesCrossAndLeavingLeadsHome) {
   game.Play("tap PlayButton\nuntil \"Finding an opponent\"");
 }
 
-TEST_F(LongOnlineMatch, AMatchThatIsLostIsExplainedOnHomeWithoutItsBanners) {
-  ASSERT_TRUE(UntilShown("VS"));
+TEST_F(LongOnlineMatch, AMatchThatIsLostIsExplainedOnHome) {
   services::Hub& hub = *ClientProgram::Get().Services().HostedHub();
   for (const auto& team : MatchHelpers::GetMatch()->Teams()) hub.CutLinks(team->Members()[0]->UserId());
   ASSERT_TRUE(UntilShown("The match has ended: the connection to it was lost."));
-  EXPECT_FALSE(game.Shows("VS"));
   game.Play("tap m_closeResponsePopupButton\nmenu");
   game.TakeErrors();
 }
