@@ -56,7 +56,7 @@ struct NewPlayer : StartedClient {
   // He does what is asked of him, and loses each match: the first as soon as he has played a card.
   void GoOnUntil(
       const std::function<bool()>& isThere, const std::function<void()>& meanwhile = [] {}) {
-    constexpr double kBetweenTheCoachsWords = 1.1;
+    constexpr double kBetweenTheCoachsWords = 1.5;
     for (int turn = 0; !WaitUntil(isThere, kBetweenTheCoachsWords); ++turn) {
       if (turn == 300) return Play("list\n until NeverThere 0");
       meanwhile();
