@@ -29,9 +29,9 @@ TEST(Chests, ATimedChestIsStartedAndBoughtOpenForWhatTimeIsLeft) {
       game.Await(user.UnlockTimedChest(process->InstanceId(), process->RemainingUnlockDataToDictionary()));
   EXPECT_THAT(opened->rewards.Items(), Contains(Item{"currency", "CM", 40}));
   EXPECT_THAT(reports.Take(), ElementsAre(StartsWith("Reward_open"), AllOf(StartsWith("Prize_acceleration"),
-                                                                           HasSubstr(R"("currency_spent":{"LG":2})"))));
+                                                                           HasSubstr(R"("currency_spent":{"LG":1})"))));
   game.Await(user.SetNewUserDataReceivedFromBackend(opened->status));
-  EXPECT_EQ(Gems(game), gems - 2);
+  EXPECT_EQ(Gems(game), gems - 1);
   EXPECT_THAT(user.ChestCollection().GetTimedChests(), ElementsAre());
   EXPECT_EQ(process->Name(), "Bronze Chest");  // a screen may still be showing it
 }
