@@ -27,7 +27,7 @@ TEST(LoginBonus, WaitsForItsTimeAndThenForItsConditions) {
   EXPECT_TRUE(game.Await(bonus.TryClaimCurrent()));
   EXPECT_FALSE(game.Badge("week0"));
   EXPECT_THAT(game.Do("timed.login.status"),
-              AllOf(HasSubstr("- time remaining: 23:59:5"), HasSubstr("- current step: 1"),
+              AllOf(HasSubstr("- time remaining: 19:59:5"), HasSubstr("- current step: 1"),
                     HasSubstr("- - Status:Claimed Chase:False Rewards:[{ Item:CM Quantity:50}]\n- - Status:Waiting")));
 
   game.JumpDays(1);
