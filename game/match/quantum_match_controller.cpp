@@ -23,10 +23,7 @@ FPVector2 ToFixedPoint(SDK::WorldPosition position) {
 
 }  // namespace
 
-QuantumMatchController::QuantumMatchController(SDK::Core& core)
-    : MatchController(core), GetQuantumAnimatorGraph([](std::string_view) -> std::shared_ptr<Asset> {
-        throw std::logic_error("Missing GetQuantumAnimatorGraph implementation");
-      }) {}
+QuantumMatchController::QuantumMatchController(SDK::Core& core) : MatchController(core) {}
 
 // The next match may have brought its assets already.
 QuantumMatchController::~QuantumMatchController() {

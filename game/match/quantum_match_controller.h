@@ -40,7 +40,6 @@ class QuantumMatchController : public SDK::MatchController {
 
   // The numbered assets, just before they go into the database. Others may be put in their places, or after them.
   base::Event<std::vector<std::shared_ptr<Asset>>&> OnSyncQuantumDB;
-  std::function<std::shared_ptr<Asset>(std::string_view id)> GetQuantumAnimatorGraph;
 
   // ---- What a player does; nothing while no match runs
 

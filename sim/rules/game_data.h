@@ -19,6 +19,10 @@ struct ZarnGameData : EntityOf<ZarnGameData, 46, 1> {
   static constexpr std::string_view KICKER = "c900003";
   static constexpr std::string_view HOLDER = "c900004";
   static constexpr std::string_view LONG_SNAPPER = "c900005";
+  static constexpr std::string_view DEFENSIVE_LINEMAN = "c900006";
+  static constexpr std::string_view OFFENSIVE_LINEMAN = "c900007";
+  static constexpr std::string_view DEFAULT_QB = "c900008";
+  static constexpr std::string_view DEFAULT_SAFETY = "c900010";
   static constexpr int TeamsDataSize = 2;
 
   ZarnTimerComponent phaseTimer;  // time left of the phase; runs no action

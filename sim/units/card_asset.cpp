@@ -57,6 +57,10 @@ const UnitAttributes* ZarnCardAsset::GetUnitAttributes(int index) const {
   return entity && entity->attributes ? &*entity->attributes : nullptr;
 }
 
+bool ZarnCardAsset::IsFreeLineUnit() const {
+  return name == ZarnGameData::DEFENSIVE_LINEMAN || name == ZarnGameData::OFFENSIVE_LINEMAN;
+}
+
 bool ZarnCardAsset::CanPlay(Frame& f, const User& user) const {
   ZarnGameData& data = f.GetGameData();
   if (!data.CanPlayCards()) return false;

@@ -55,7 +55,7 @@ class ZarnCardAsset : public AssetOf<ZarnCardAsset, CardData> {
   const UnitAttributes* GetUnitAttributes(int index = 0) const;  // none when that entity is no unit
 
   bool IsFreeUnit() const { return rarity == "OnlyGame"; }  // the match brings it, nobody pays for it
-  bool IsFreeLineUnit() const { return name == "c900006" || name == "c900007"; }
+  bool IsFreeLineUnit() const;
 
   bool CanPlay(Frame& f, const User& user) const override;
   void Play(Frame& f, EntityRefOf<Team> team, User& user, FPVector2 position) const override;

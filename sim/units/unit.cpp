@@ -244,8 +244,8 @@ bool ZarnUnit::HasId(std::string_view id, bool ignoreLevel) const {
 bool ZarnUnit::IsKickOffKicker() const { return HasId(ZarnGameData::KICKOFF_KICKER, true); }
 bool ZarnUnit::IsFieldGoalKicker() const { return HasId(ZarnGameData::KICKER, true); }
 bool ZarnUnit::IsHolder() const { return HasId(ZarnGameData::HOLDER, true); }
-bool ZarnUnit::IsDefaultSafety() const { return HasId("c900010", true); }
-bool ZarnUnit::IsDefaultQB() const { return HasId("c900008", true); }
+bool ZarnUnit::IsDefaultSafety() const { return HasId(ZarnGameData::DEFAULT_SAFETY, true); }
+bool ZarnUnit::IsDefaultQB() const { return HasId(ZarnGameData::DEFAULT_QB, true); }
 
 bool ZarnUnit::IsLongSnapper(Frame& f) const {
   return !IsPlayingOffense(f) && f.GetGameData().OnPunt() && HasId(ZarnGameData::LONG_SNAPPER, true);

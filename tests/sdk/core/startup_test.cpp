@@ -234,8 +234,8 @@ TEST(Running, KeepsTheServersTimeAndAsksAgainWhenTheFocusReturns) {
 }
 
 TEST(Running, AsksForTheServersTimeUntilThereHasBeenOneAnswer) {
-  constexpr std::int64_t ServerTime = 1'700'000'000'000;
   StartedGame game({.start = false});
+  const std::int64_t ServerTime = base::UtcNow();
   int asked = 0;
   game.intercept = [&](const services::Request& request) {
     if (request.operation != "GetTime") return Answered();
