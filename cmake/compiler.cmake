@@ -9,6 +9,10 @@ if(CHECKED)
     # g++ 12 sees overlaps that are none when a short text is assigned, and takes every file of a unity build for a header
     # whose private types others could meet.
     add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-subobject-linkage)
+    if(CMAKE_CXX_COMPILER_VERSION VERSION_GREATER_EQUAL 13)
+      # It does not see that a value shares what it holds with the one that it was read from.
+      add_compile_options(-Wno-dangling-reference)
+    endif()
   endif()
   add_compile_options(-O1 -g1 -fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
