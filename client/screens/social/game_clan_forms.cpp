@@ -17,7 +17,7 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-constexpr std::size_t kShortestName = 3;  // as the server has it; the input ends at its longest
+constexpr int kShortestName = 3;  // as the server has it; the input ends at its longest
 
 std::vector<int> TrophyRequirementSteps() {
   const base::Value& data = SDK::LoadedGameData().sourceData;
@@ -132,7 +132,7 @@ Task<> ZarnCreateClanUI::CreateClanAsync() {
     TellOfField(m_avatarError, ZarnLoc::GetTranslationOrDefault("Social/form_league_avatar"));
   } else if (GetNameText().empty()) {
     TellOfField(m_nameError, RequiredFieldText("Social/form_league_name"));
-  } else if (base::Utf8Length(GetNameText()) < kShortestName) {
+  } else if (base::Utf16Units(GetNameText()) < kShortestName) {
     TellOfField(m_nameError, ZarnLoc::GetTranslationOrDefault("Social/form_league_name") + ": " +
                                  ZarnLoc::GetTranslationOrDefault("Social/form_name_placeholder"));
   } else if (GetDescriptionText().empty()) {
