@@ -48,11 +48,11 @@ Task<CloudScriptResult> BackendClient::ExecuteFunction(CloudScriptRequest reques
   return Execute(*m_functions, std::move(request));
 }
 
-// A refusal may answer the repetition of what has been done, and a request that was given up may have arrived: only the
-// profile tells.
+// An answer without a profile may be the one to the repetition of what has been done, and a request that was given up
+// may have arrived: only the profile tells.
 Task<CloudScriptResult> BackendClient::Execute(BackendTransport& transport, CloudScriptRequest request) {
   CloudScriptResult result = co_await ExecuteUntilAnswered(transport, request);
-  const bool mayHaveMissedChange = request.updatePlayerProfile && !result.Succeeded() && result.userProfile.IsNone();
+  const bool mayHaveMissedChange = request.updatePlayerProfile && result.userProfile.IsNone();
   if (mayHaveMissedChange && !m_disabled && Core::Instance()) co_await m_core.User()->RefreshProfileAsync();
   co_return result;
 }

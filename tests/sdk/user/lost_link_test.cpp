@@ -48,7 +48,8 @@ std::string Seen(User& user) {
                      base::WriteJson(document.achievements);
   for (const auto& chests : {user.ChestCollection().GetTimedChests(), user.ChestCollection().GetFreeChests()}) {
     for (const auto& chest : chests) {
-      text += fmt::format("\n{} {} {}", chest->Name(), chest->Unlocking(), chest->RemainingTime() / base::HourMs);
+      text += fmt::format("\n{} {} {}", chest->Name(), chest->Unlocking(),
+                          chest->Unlocking() ? chest->RemainingTime() / base::HourMs : 0);
     }
   }
   for (int i = 0; i < 3; ++i) text += fmt::format("\n{}", fmt::join(user.GetDeck(i)->CardNames(), " "));
