@@ -2,14 +2,11 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
-#include <sys/socket.h>
 #include <sys/stat.h>
-#include <sys/un.h>
 #include <unistd.h>
 
-#include <cstdio>
-
 #include "platform/base/file.h"
+#include "platform/base/local_socket.h"
 
 namespace services {
 namespace {
@@ -17,15 +14,6 @@ namespace {
 using base::Descriptor;
 
 constexpr const char* kSocketName = "hub.sock";
-
-// A socket's address holds 107 bytes, so the folder is named by its descriptor.
-Descriptor OpenSocket(const Descriptor& folder, int (*attach)(int, const sockaddr*, socklen_t)) {
-  sockaddr_un address{.sun_family = AF_UNIX, .sun_path = {}};
-  std::snprintf(address.sun_path, sizeof address.sun_path, "/proc/self/fd/%d/%s", folder.Number(), kSocketName);
-  Descriptor opened(socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0));
-  if (attach(opened.Number(), reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) opened.Close();
-  return opened;
-}
 
 }  // namespace
 
@@ -46,12 +34,12 @@ Descriptor StateFolder::Lock() const {
 
 Descriptor StateFolder::Listen() const {
   unlinkat(m_folder.Number(), kSocketName, 0);
-  Descriptor listener = OpenSocket(m_folder, bind);
+  Descriptor listener = base::BindSocket(m_folder, kSocketName, SOCK_STREAM);
   fchmodat(m_folder.Number(), kSocketName, 0600, 0);
   if (listen(listener.Number(), SOMAXCONN) != 0) listener.Close();
   return listener;
 }
 
-Descriptor StateFolder::Connect() const { return OpenSocket(m_folder, connect); }
+Descriptor StateFolder::Connect() const { return base::ConnectSocket(m_folder, kSocketName, SOCK_STREAM); }
 
 }  // namespace services

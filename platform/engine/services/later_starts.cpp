@@ -3,14 +3,13 @@
 #include <fcntl.h>
 #include <fmt/core.h>
 #include <sys/file.h>
-#include <sys/socket.h>
-#include <sys/un.h>
 
 #include <algorithm>
 #include <chrono>
-#include <cstdio>
 #include <stdexcept>
 #include <thread>
+
+#include "platform/base/local_socket.h"
 
 namespace engine {
 namespace {
@@ -20,18 +19,14 @@ using base::Descriptor;
 constexpr std::size_t kLongestLink = 4096;
 constexpr const char* kSocketName = "links.socket";
 
-// One datagram is one link. A socket's address holds 107 bytes, so the folder is named by its descriptor.
-Descriptor OpenSocket(const std::filesystem::path& profile, int (*attach)(int, const sockaddr*, socklen_t)) {
+// One datagram is one link.
+Descriptor OpenSocket(const std::filesystem::path& profile, decltype(base::BindSocket) attach) {
   const Descriptor folder(open(profile.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
-  sockaddr_un address{.sun_family = AF_UNIX, .sun_path = {}};
-  std::snprintf(address.sun_path, sizeof address.sun_path, "/proc/self/fd/%d/%s", folder.Number(), kSocketName);
-  Descriptor opened(socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0));
-  if (attach(opened.Number(), reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) opened.Close();
-  return opened;
+  return attach(folder, kSocketName, SOCK_DGRAM);
 }
 
 bool HandOver(const std::filesystem::path& profile, const std::vector<std::string>& links) {
-  const Descriptor sender = OpenSocket(profile, connect);
+  const Descriptor sender = OpenSocket(profile, base::ConnectSocket);
   auto send = [&](const std::string& text) { return ::send(sender.Number(), text.data(), text.size(), 0) >= 0; };
   return sender && (links.empty() ? send("") : std::ranges::all_of(links, send));
 }
@@ -57,10 +52,10 @@ Descriptor LockProfile(const std::filesystem::path& profile, const std::vector<s
 
 // A developers' program may open a window beside the game, whose place it leaves alone.
 LaterStarts::LaterStarts(const std::filesystem::path& profile) : m_path(profile / kSocketName) {
-  if (OpenSocket(profile, connect)) return;
+  if (OpenSocket(profile, base::ConnectSocket)) return;
   std::error_code error;
   std::filesystem::remove(m_path, error);  // of a program that was killed
-  m_socket = OpenSocket(profile, bind);
+  m_socket = OpenSocket(profile, base::BindSocket);
 }
 
 LaterStarts::~LaterStarts() {
