@@ -140,7 +140,8 @@ std::vector<std::shared_ptr<Asset>> CreateBuffs(const base::Value& titleData) {
       std::make_shared<BuffEndOfPlayCondition>(),     std::make_shared<BuffNoneCondition>(),
       std::make_shared<BuffReachLoSCondition>(),      std::make_shared<BuffStaminaCondition>()};
   for (auto& condition : assets) condition->guid = condition->GetClass().name;
-  ForEachRow(titleData, "buffs", [&](const base::Value& row) { assets.push_back(std::make_shared<BuffAsset>(row)); });
+  ForEachGoodRow(titleData, "buffs",
+                 [&](const base::Value& row) { assets.push_back(std::make_shared<BuffAsset>(row)); });
   return assets;
 }
 

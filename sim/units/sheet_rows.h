@@ -41,7 +41,7 @@ inline std::string GuidOfRow(std::string_view prefix, std::string_view id) {
 }
 
 template <class Read>
-void ForEachRow(const base::Value& titleData, std::string_view sheet, Read read) {
+void ForEachGoodRow(const base::Value& titleData, std::string_view sheet, Read read) {
   base::Value rows;
   base::TryGetList(titleData, sheet, rows, base::EOnNotFound::LogError);
   int number = 0;

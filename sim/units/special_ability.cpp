@@ -50,7 +50,7 @@ void SpecialAbility::LoadDuration(std::string_view id, const base::Value& durati
 
 std::vector<std::shared_ptr<Asset>> CreateSpecialAbilities(const base::Value& titleData) {
   std::vector<std::shared_ptr<Asset>> abilities;
-  ForEachRow(titleData, "specialAbilities", [&](const base::Value& row) {
+  ForEachGoodRow(titleData, "specialAbilities", [&](const base::Value& row) {
     const std::string type = RequiredText(row["type"], "name");
     std::shared_ptr<SpecialAbility> ability = MakeAbilityEffect(type);
     if (!ability) {
