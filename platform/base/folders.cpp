@@ -53,8 +53,9 @@ std::string DeviceId(const std::filesystem::path& profileFolder) {
   id = Trim(kept.ReadAll().value_or(""));
   if (!id.empty()) return id;
   id = NewRandomId();
-  if (!kept.WriteAll(id) || fdatasync(kept.Number()) != 0)
+  if (!kept.WriteAll(id) || fdatasync(kept.Number()) != 0) {
     Logger::LogError("The device id cannot be kept in {}", file.string());
+  }
   return id;
 }
 

@@ -23,8 +23,7 @@ struct TouchedObject {
   Object* object;
   Camera* camera;
 };
-std::vector<TouchedObject> Touched(
-    Vec2 pixels);  // all that catch touches there, topmost first; none beside the picture
+std::vector<TouchedObject> Touched(Vec2 pixels);  // all that catch touches, topmost first; none beside the picture
 bool IsInPicture(Vec2 pixels);
 
 const Camera* CameraOf(const Object& object);  // of its canvas; null for an overlay
