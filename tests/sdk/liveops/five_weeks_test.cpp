@@ -18,7 +18,8 @@ class FiveWeeks : public Test {
 
   // Enough for every challenge of every weekday.
   void PlayThreeMatches() {
-    const char* counts = R"({"touchdown": 1, "sack": 1, "tackle": 5, "passYards": 50, "rushYards": 40, "yards": 150,
+    const char* counts =
+        R"({"touchdown": 1, "driveStop": 1, "tackle": 5, "passYards": 50, "rushYards": 40, "yards": 150,
                              "interception": 1, "fieldgoal": 1})";
     if (!game->Events()->GetEventProgress("weekCup")) game.Do("startevent weekCup");
     for (int i = 0; i < 3; ++i) {
@@ -102,11 +103,11 @@ TEST_F(FiveWeeks, EveryRewardArrivesExactlyOnce) {
       EXPECT_THAT(granted, Each(Pair(_, 0)));
     }
     game.JumpDays(1);
-    if (day % 7 == 4) game.Restart();  // on Monday, for the new week's events
   }
 
   // From Wednesday to Tuesday the days touch six weeks, of which five end.
-  std::map<std::string, int> expected = {{"login", 35},         {"challenge", 3 * 35},      {"extra challenge", 35},
+  // An extra challenge asks for a match of an event on ten days; on nine of them he has finished his only one.
+  std::map<std::string, int> expected = {{"login", 35},         {"challenge", 3 * 35},      {"extra challenge", 35 - 9},
                                          {"event step", 4 * 6}, {"completionist mail", 35}, {"division mail", 5},
                                          {"admin mail", 1}};
   for (const auto& goal : game->Achievements()->GetAchievementsProgress()) expected["achievement " + goal.ID()] = 1;
