@@ -19,7 +19,7 @@ class ZarnEventsUIInfo : public EventPage {
   }
 
   void OnFillContent(const SDK::EventDefinition& event) override {
-    m_title->text = ZarnLoc::GetEventName(event.id);
+    ShowHead(event);
     m_description->text = ZarnLoc::GetEventDescription(event.id);
     m_joinEventButton->SetActive(CanJoinToEvent());
     m_currencyText->SetValue(event.entryCurrency.code, event.entryCurrency.IsFree() ? 0 : event.entryCurrency.amount);

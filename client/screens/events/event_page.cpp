@@ -1,5 +1,6 @@
 #include "client/screens/events/event_page.h"
 
+#include "client/app/core/app_core.h"
 #include "client/screens/common/currency_text.h"
 #include "client/screens/events/events_tab.h"
 #include "client/screens/events/events_utils.h"
@@ -9,8 +10,8 @@
 
 namespace Kalvon::ZarnVorda {
 
-DEFINE_FIELDS(EventPage, EventStepsView, m_title, m_closeButton, m_currencyText, m_stepInfoTitle, m_stepInfoDescription,
-              m_claimStepButton);
+DEFINE_FIELDS(EventPage, EventStepsView, m_picture, m_title, m_closeButton, m_currencyText, m_stepInfoTitle,
+              m_stepInfoDescription, m_claimStepButton);
 
 std::vector<EventReward> EventPage::DescribeStep(const SDK::EventStepDefinition& step) {
   if (step.condition && !step.condition->statCondition.empty()) {
@@ -28,6 +29,11 @@ void EventPage::OfferReward(const EventReward& reward, const SDK::EventStepDefin
     const SDK::BundleDefinition* bundle = ZarnEventsUtils::GetEventRewardBundle(step.eventReward);
     ZarnEventsClaimReward::Present(reward, bundle, *m_eventDefinition, step, onSuccess);
   });
+}
+
+void EventPage::ShowHead(const SDK::EventDefinition& event) {
+  m_title->text = ZarnLoc::GetEventName(event.id);
+  m_picture->sprite = UnityCore::Instance()->SpriteCollection()->GetAsset("matchevent_" + event.eventType);
 }
 
 void EventPage::BackToList() {

@@ -16,15 +16,16 @@ class EventPage : public EventStepsView {
   void OfferReward(const EventReward& reward, const SDK::EventStepDefinition& step,
                    std::function<void()> onSuccess = {});
 
+  void ShowHead(const SDK::EventDefinition& event);  // its picture and name
   void BackToList();
   static void OfferMissingCurrency(Code code, const SDK::EventDefinition::Price& price);
 
-  Ref<Text> m_title;
   Ref<Button> m_closeButton;
   Ref<ZarnCurrencyText> m_currencyText;
 
  private:
-  Ref<Text> m_stepInfoTitle, m_stepInfoDescription;
+  Ref<Image> m_picture;
+  Ref<Text> m_title, m_stepInfoTitle, m_stepInfoDescription;
   Ref<Button> m_claimStepButton;
   base::Subscription m_rewardTap;
 };

@@ -56,7 +56,7 @@ void ZarnEventsUIEventInfo::OnFrame() {
 
 void ZarnEventsUIEventInfo::OnFillContent(const SDK::EventDefinition& event) {
   const SDK::EventProgress* progress = ZarnEventsUtils::GetEventProgress(event.id);
-  m_title->text = ZarnLoc::GetEventName(event.id);
+  ShowHead(event);
   m_instruction->text = ZarnLoc::GetEventDescription(event.id);
   m_winCounter->text = std::to_string(GetCompletedSteps());
   m_winContainerText->text = ZarnLoc::GetEventWinContainerText();
