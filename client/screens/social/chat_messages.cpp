@@ -22,7 +22,6 @@ void ClanChatMessageUIElement::Setup(std::shared_ptr<SDK::Clan> clanReference, c
                                      ClanChatUIController& controller) {
   m_clanChatUiController = controller;
   clan = std::move(clanReference);
-  m_clanId = clan->Id();
   id = message.id;
   senderId = message.senderId;
   SetBaseData(message.creationTs);

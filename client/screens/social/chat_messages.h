@@ -26,7 +26,6 @@ class ClanChatMessageUIElement : public Component {
   virtual std::string GetDateString(std::int64_t unixTimeStamp) const;
 
   std::int64_t MessageId() const { return id; }
-  bool IsOfClan(std::string_view clanId) const { return m_clanId == clanId; }
 
   DateStyle dateStype = DateStyle::FullDate;
 
@@ -46,8 +45,6 @@ class ClanChatMessageUIElement : public Component {
 
  private:
   Task<> ShowNameOfFormerMember();
-
-  std::string m_clanId;  // the record changes with the player's clan
 };
 
 class ZarnClanChatMessageUIElement : public ClanChatMessageUIElement {

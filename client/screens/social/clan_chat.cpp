@@ -15,6 +15,7 @@
 #include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/main_queue.h"
+#include "sdk/core/connection_monitor.h"
 #include "sdk/core/core.h"
 #include "sdk/social/chat_client_wrapper.h"
 #include "sdk/social/clan.h"
@@ -68,7 +69,7 @@ void ClanChatUIController::Disconnect() {
 void ClanChatUIController::OnReconnectClicked() {
   if (SDK::SignedIn::ClanId().empty()) return Logger::LogWarning("Unable to connect to chat. user doesn't have a clan");
   Hide();
-  if (m_pinnedMessage && !m_pinnedMessage->IsOfClan(SDK::SignedIn::ClanId())) m_pinnedMessage->SetActive(false);
+  SetShown(m_pinnedMessage, false);  // it comes with the latest messages, while its sender leads the clan
   SetShown(m_noConnection, false);
   OnShowPleaseWaitPopup();
   m_clan = SDK::SignedIn::OwnClan();
@@ -341,7 +342,19 @@ DEFINE_FIELDS(ZarnClanChatUIController, ClanChatUIController, m_titleAdminTextIn
               &ZarnClanChatUIController::OnRequestSendEmojiClicked, &ZarnClanChatUIController::EmojiRootSetActive,
               &ZarnClanChatUIController::DisableAdminPinnedMessage, &ZarnClanChatUIController::CheckInput);
 
+// Lines that were written while the link was lost come with the latest ones.
+void ZarnClanChatUIController::FollowLink() {
+  const SDK::Core* core = SDK::Core::Instance();
+  if (!core || !core->ConnectionMonitor()) return;
+  using LinkState = SDK::ConnectionMonitor::EState;
+  core->ConnectionMonitor()->OnStatusChanged.Add(*this, [this, wasLost = false](LinkState state) mutable {
+    const bool isUp = state == LinkState::Healthy || state == LinkState::Lagged;
+    if (std::exchange(wasLost, !isUp) && isUp && m_connection) OnReconnectClicked();
+  });
+}
+
 void ZarnClanChatUIController::OnStart() {
+  FollowLink();
   if (m_emojiButtonRoot->ChildCount() > 0) return;
   OnTap(m_chatAdminSendMessageButton, *this, [this] { OnSendNewAdminMessageClicked(); });
   for (int i = 0; i < std::min(m_emojisNumber, LoadedEmojiCount()); ++i) {
@@ -356,6 +369,7 @@ void ZarnClanChatUIController::OnStart() {
 void ZarnClanChatUIController::Show() {
   m_clanInfoUI->SetActive(false);
   CheckInput();
+  EmojiRootSetActive(false);
   OnCancelSendMessageClicked();
   OnReconnectClicked();
   Stop(m_waitForChat);
