@@ -42,6 +42,7 @@ Task<> InboxMessageUI::SetMessage(Message message) {
 }
 
 Task<> InboxMessageUI::SetText(SDK::InboxMessageText text) {
+  if (text.id == "subtitle" && text.localized) co_return;  // only the name of a clan stands there
   const auto found = std::ranges::find(m_textFields, text.id, &TextElement::m_id);
   const TextElement field = found == m_textFields.end() ? TextElement() : *found;
   const bool isMarkUp = text.mode == SDK::InboxTextMode::MarkUp;
@@ -52,6 +53,7 @@ Task<> InboxMessageUI::SetText(SDK::InboxMessageText text) {
     if (!field.m_text) co_return;
     field.m_text->markup = text.mode == SDK::InboxTextMode::RichText;
     field.m_text->text = ShownText(text);
+    field.m_text->SetActive(!field.m_text->text.empty());  // a friend may have no clan
   } else if (!field.m_container) {
     Logger::LogError("Cannot display markup text contents in field without a container");
   } else {

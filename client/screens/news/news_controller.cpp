@@ -77,7 +77,7 @@ void TitleNewsController::Show() {
 
 void TitleNewsController::Hide() {
   m_visualRoot->SetActive(false);
-  if (m_isFetchingData) PleaseWaitPopup::SetVisible(false);
+  if (m_isFetchingData && !m_isLoadingNews) PleaseWaitPopup::SetVisible(false);
 }
 
 void TitleNewsController::BackButtonPressed() {
@@ -86,7 +86,6 @@ void TitleNewsController::BackButtonPressed() {
 }
 
 Task<> TitleNewsController::LoadTitleNews() {
-  PleaseWaitPopup::Scope waiting;
   while (m_isFetchingData && !m_isLoadingNews) co_await base::MainQueue::NextFrame();  // a look for a banner is short
   if (m_isLoadingNews) co_return;
 
@@ -95,7 +94,7 @@ Task<> TitleNewsController::LoadTitleNews() {
   m_headerNewsBannerRoot->SetActive(true);
   m_HeaderNewsTitle->SetActive(false);
   engine::DestroyChildren(*titleNewsRoot);
-  engine::ShowListFilled(*titleNewsRoot, false);
+  engine::ShowListLoading(*titleNewsRoot);
   try {
     const std::vector<SDK::News> articles =
         co_await SDK::RunningCore().NewsController()->UpdateNewsFromBackend(UnityCore::GetCurrentLanguageCode());
