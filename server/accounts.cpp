@@ -134,7 +134,7 @@ services::SignIn OpenSession(Call& call, const std::string& player) {
   FailIfBanned(call.world, player);
   call.playerId = player;
   call.world.SpeaksFor(call.link, player);
-  call.db.Run("UPDATE players SET last_seen = ? WHERE id = ?", {base::UtcNow(), player});
+  call.world.NoteLastSeen(player);
   return {.accountId = player,
           .sessionTicket = IssueToken(call.world, TokenKind::SessionTicket, player),
           .entityToken = IssueToken(call.world, TokenKind::EntityToken, player),

@@ -16,7 +16,7 @@ constexpr std::int64_t TicketReadableMs = 10 * base::MinuteMs;
 constexpr std::size_t LargestAttributes = 16 * 1024;
 constexpr int MostTickets = 50;  // of one player, well beyond the number of queues
 
-// A queue's name becomes part of a house opponent's command line and folder, so only the tables' own names pass.
+// A queue's name becomes part of a house opponent's command line, so only the tables' own names pass.
 void CheckQueue(Call& call, const std::string& queue) {
   const SDK::MatchSetup* setup = call.world.content.GetTables().matches.GetAllTypes().Find(queue);
   if (!setup || setup->mode != SDK::MatchMode::Online) Refuse(Code::NOT_FOUND, "There is no such queue");
