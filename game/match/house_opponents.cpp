@@ -40,7 +40,9 @@ bool HouseOpponents::Start(const std::string& queue, const base::Value& bot) {
                                         {"alias", base::Value::List({bot["name"]})},
                                         {"eventTypes", base::Value::List({queue})},
                                         {"maxMatchmakingDuration", kLongestSearchSeconds}});
-    base::WriteFile(settings, base::WriteJson(base::Value::List({role})));
+    if (!base::WriteFile(settings, base::WriteJson(base::Value::List({role})))) {
+      throw std::runtime_error("Cannot write " + settings.string());
+    }
 
     std::vector<std::string> arguments = {"--profile", profile, "--house"};
     if (m_options.stepped) arguments.emplace_back("--stepped");
