@@ -7,23 +7,20 @@
 #include <fstream>
 #include <iostream>
 #include <span>
-#include <thread>
 
 #include "client/app/core/client_program.h"
 #include "client/app/core/game_script.h"
 #include "client/devtools/developer_tools.h"
 #include "game/match/house_opponents.h"
+#include "game/start/app_end.h"
 #include "game/start/app_start.h"
 #include "platform/base/clock.h"
-#include "platform/base/date_time.h"
 #include "platform/base/file.h"
 #include "platform/base/folders.h"
 #include "platform/base/logger.h"
-#include "platform/base/main_queue.h"
 #include "platform/engine/draw/window.h"
 #include "platform/engine/services/later_starts.h"
 #include "platform/services/services.h"
-#include "sdk/core/core.h"
 #include "server/server.h"
 
 namespace Kalvon::ZarnVorda {
@@ -109,36 +106,6 @@ int PlayScript(ClientProgram& program, engine::Options options, const std::strin
   return GameScript(driver, std::cout).RunFile(script);
 }
 
-// For a program that has no frames any more.
-void RunQueueAfter(int milliseconds) {
-  std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
-  base::MainQueue::Run(base::SteadyNow());
-}
-
-// The core has begun to end with the engine: it still cancels the player's search and sends the last of the log.
-void AwaitShutdown() {
-  constexpr int kLongestMs = 3000, kPauseMs = 10;
-  for (int waited = 0; SDK::Core::Instance() && waited < kLongestMs; waited += kPauseMs) RunQueueAfter(kPauseMs);
-}
-
-bool IsPlayedOn(services::Hub& hub) {
-  std::vector<std::string> players = hub.UsersInRooms();
-  hub.WithBackend([&](services::IBackend& backend) {
-    std::erase_if(players, [&](const std::string& id) { return server::IsBot(backend, id); });
-  });
-  return !players.empty();
-}
-
-// The matches of others would end with this program's server, so that whoever began first could spoil every defeat.
-void ServeOthers(services::Hub& hub) {
-  constexpr int kLongestMs = 10 * base::MinuteMs, kPauseMs = 200;
-  RunQueueAfter(kPauseMs);  // until the server has noticed that this player has gone
-  if (!IsPlayedOn(hub)) return;
-  fmt::print("The game ends when the others on this machine have finished their match. Ctrl+C ends it at once.\n");
-  std::fflush(stdout);
-  for (int waited = 0; waited < kLongestMs && IsPlayedOn(hub); waited += kPauseMs) RunQueueAfter(kPauseMs);
-}
-
 int Play(Arguments arguments) {
   KeepLargeBlocksApart();
   const bool isScripted = !arguments.script.empty();
@@ -165,7 +132,9 @@ int Play(Arguments arguments) {
 
   std::shared_ptr<services::Hub> hub;  // goes last: the opponents play on it
   HouseOpponents opponents({.stepped = isScripted});
-  services.startHouseBot = [&](const std::string& queue, const base::Value& bot) { return opponents.Start(queue, bot); };
+  services.startHouseBot = [&](const std::string& queue, const base::Value& bot) {
+    return opponents.Start(queue, bot);
+  };
   int exitCode = 0;
   {
     std::ofstream file(services.profileFolder / "game.log");
@@ -182,7 +151,7 @@ int Play(Arguments arguments) {
     if (services::Hub* own = program.Services().HostedHub()) hub = own->shared_from_this();
   }
   profileLock.Close();  // whoever starts the game from now on gets a window of his own
-  if (hub && !isScripted) ServeOthers(*hub);
+  if (hub && !isScripted) ServeOthers([&] { return server::IsPlayedOn(*hub); });
   return exitCode;
 }
 

@@ -89,8 +89,12 @@ std::unique_ptr<services::IBackend> OpenBackend(const services::ServiceOptions& 
   return std::make_unique<Server>(options, links);
 }
 
-bool IsBot(services::IBackend& backend, const std::string& accountId) {
-  return dynamic_cast<Server&>(backend).IsBot(accountId);
+bool IsPlayedOn(services::Hub& hub) {
+  std::vector<std::string> players = hub.UsersInRooms();
+  hub.WithBackend([&](services::IBackend& backend) {
+    std::erase_if(players, [&](const std::string& id) { return dynamic_cast<Server&>(backend).IsBot(id); });
+  });
+  return !players.empty();
 }
 
 std::string SetAside(services::IBackend& backend) { return dynamic_cast<Server&>(backend).SetAside(); }
