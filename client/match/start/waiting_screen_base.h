@@ -9,6 +9,7 @@ class WaitingOpponentState;
 
 namespace Kalvon::ZarnVorda {
 
+// Only the basis: the game's ZarnWaitingOpponentUI shows what MatchSceneFlow tells it, and listens to nothing itself.
 class WaitingOpponentUI : public Component {
   DECLARE_FIELDS();
 
