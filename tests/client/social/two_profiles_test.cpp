@@ -18,11 +18,10 @@ struct TwoProfiles : SocialScene {
     return base::Replace(link.substr(link.find("=/") + 2), "/", " ");
   }
 
-  ConsoleProcess ben{
-      game.Folder(),
-      {"--profile", "ben", "--new-player", DATA_FOLDER "/profiles/established_player.json", "--script", "-"},
-      [] { base::MainQueue::Run(0); },  // the queue's clock is the engine's to move
-      std::filesystem::path(CONSOLE_PROGRAM).replace_filename("game")};
+  ConsoleProcess ben{game.Folder(),
+                     {"--profile", "ben", "--script", "-"},
+                     [] { base::MainQueue::Run(0); },  // the queue's clock is the engine's to move
+                     std::filesystem::path(CONSOLE_PROGRAM).replace_filename("game")};
 };
 
 TEST_F(TwoProfiles, FoundJoinChatDonateBefriendAndCompare) {
