@@ -21,7 +21,7 @@ constexpr char kSystemPopups[] = R"(
   <object template="popups/shared/Dialog"/>
   <object anchor="fill">
     <Canvas overrideSorting="true" sortingOrder="700"/> <PleaseWaitPopup/>
-    <object name="m_visualRoot" anchor="fill" active="false"> <Image sprite="ui/plain" touches="yes"/> </object>
+    <object name="m_visualRoot" anchor="fill" active="false"> <Image sprite="ui/plain" colour="clear" touches="yes"/> </object>
   </object>)";
 
 TEST(Popups, TheBackKeyClosesOneAtATimeAndTheLastOneFreesThePages) {
