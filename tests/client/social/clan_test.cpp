@@ -192,7 +192,7 @@ TEST_F(ClanPage, WhoIsRemovedLosesTheChat) {
   HearNews();
   EXPECT_FALSE(game.User().HasClan());
   EXPECT_FALSE(game.Sees("m_quitBtn") || game.Sees("ChatInput"));
-  game.Play("tap CreateTab\ntap tab_button_main");
+  game.Play("until \"You were removed from the clan Sam's Crew.\"\ntap \"OK\"\ntap CreateTab\ntap tab_button_main");
 }
 
 struct LockedClanPage : SocialScene {
