@@ -28,7 +28,7 @@ class SoundTest : public testing::Test {
     add("click", "A5:0.1 -:0.1");
     add("menu", "C4+E4+G4:8");
     add("match", "C3:8");
-    bank->events.resize(3);
+    bank->events.resize(4);
     bank->events[0].name = "PlayClick";
     bank->events[0].play = "click";
     auto& music = bank->events[1];
@@ -40,7 +40,10 @@ class SoundTest : public testing::Test {
     bank->events[2].name = "StopMusic";
     bank->events[2].stop = "PlayMusic";
     bank->events[2].fade = 0.5f;
-    bank->parameters = {{"MusicVolume", "Music", 50}};
+    bank->events[3].name = "PlayCrowd";
+    bank->events[3].play = "match";
+    bank->events[3].bus = "Crowd";
+    bank->parameters = {{"MusicVolume", "Music", 50}, {"CrowdVolume", "Crowd", 100, 1}};
     bank->OnLoaded();
     m_bank = bank;
     Sound::LoadBank(m_bank);
@@ -93,6 +96,17 @@ TEST_F(SoundTest, MusicFadesToTheClipOfItsStateAndStaysOneEvent) {
   Wait(0.3);
   EXPECT_EQ(Heard(), "");
   EXPECT_EQ(Sound::EventOf(id), 0u);
+}
+
+TEST_F(SoundTest, AChangeOfAGlidingParameterIsHeardLittleByLittle) {
+  Sound::Post("PlayCrowd", m_object);
+  Wait(0.1);
+  Sound::SetParameter("CrowdVolume", 0);
+  EXPECT_EQ(Sound::GetParameter("CrowdVolume"), 0);
+  Wait(0.1);
+  EXPECT_EQ(Heard(), "match:0.80 ");
+  Wait(2);
+  EXPECT_EQ(Heard(), "match:0.01 ");
 }
 
 TEST_F(SoundTest, EventsLastAsLongAsTheirClipAndAreRecorded) {
