@@ -44,7 +44,7 @@ TEST_F(HomeChests, AChestIsStartedWaitedOutAndOpenedAndStaysSoAfterARestart) {
   Start();
   EXPECT_EQ(game.Words("Slot0/m_openingTime"), "3h");
   StartBronze();
-  EXPECT_EQ(game.Words("Slot0/m_currencyText"), "18");
+  EXPECT_EQ(game.Words("Slot0/m_currencyText"), "3");
 
   game.Play("skip 10200\n tap Slot0/Chest\n until m_speedUpBtn");
   EXPECT_EQ(game.Words("m_speedUpBtn/Price"), "1");
