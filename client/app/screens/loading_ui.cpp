@@ -4,6 +4,7 @@
 
 #include "client/app/core/app_core.h"
 #include "client/app/core/device_settings.h"
+#include "client/match/start/waiting_screen_base.h"
 #include "client/ui/common/views.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/core/core.h"
@@ -34,9 +35,14 @@ void LoadingUI::SetStatusText(const std::string& text) { SetText(m_statusText, t
 void LoadingUI::SetDebugStatusText(const std::string& text) { SetText(m_debugStatusText, text); }
 
 void LoadingUI::ChangeMatchSceneLoadingObjsVisibility(bool show) {
-  const SDK::MatchController* match = SDK::Core::Instance() ? SDK::Core::Instance()->MatchController() : nullptr;
   // They come back in any case: a match that was cancelled is gone by then.
-  if (!show && (!match || match->Mode() != SDK::MatchMode::Online)) return;
+  if (!show) {
+    const SDK::MatchController* match = SDK::Core::Instance() ? SDK::Core::Instance()->MatchController() : nullptr;
+    if (!match || match->Mode() != SDK::MatchMode::Online) return;
+    // Who comes back into his match has not searched for an opponent, so nothing else covers the screen.
+    const WaitingOpponentUI* waiting = UnityCore::Instance()->WaitingOpponentUI();
+    if (!waiting || !waiting->IsShown()) return;
+  }
   for (const Ref<Object>& object : m_disableOnMatchSceneLoading) {
     SetShown(object, show);
   }

@@ -20,7 +20,7 @@ class LoadingUI : public Component {
   void OnFrame() override;
   virtual void ShowProgress(int percentage, int ofAssets);
   virtual void OnCancelMatchDuringWarmUp() { ChangeMatchSceneLoadingObjsVisibility(false); }
-  void ChangeMatchSceneLoadingObjsVisibility(bool show);  // hides in an online match only
+  void ChangeMatchSceneLoadingObjsVisibility(bool show);  // hides behind the waiting screen only
 
   Ref<Text> m_percentageText;
   Ref<Image> m_percentageBar;

@@ -15,6 +15,7 @@ class WaitingOpponentUI : public Component {
 
  public:
   virtual void Show(bool show);
+  bool IsShown() const { return m_active; }
   virtual void SetStatusText(std::string_view text);
 
   virtual void Cancel();  // the player's wish; the two after it are the SDK's answers
