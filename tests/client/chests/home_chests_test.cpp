@@ -244,7 +244,7 @@ TEST_F(HomeChests, ThePlainFormsLeadAChestThroughTheSameSteps) {
 }
 
 TEST_F(HomeChests, AStoreChestCanBeBoughtOnlyWithEnoughGems) {
-  Start();
+  Start([](Value& profile) { Value(profile["currencies"]).Set("LG", 20); });
   ASSERT_TRUE(game.WaitUntil([] { return StoreUpdater::Instance()->HasData(); }));
   const StoreList stores = StoreUpdater::Instance()->Stores();
   const auto shelf = std::ranges::find(stores, "chestStore", &SDK::CoreStore::StoreId);
@@ -253,7 +253,7 @@ TEST_F(HomeChests, AStoreChestCanBeBoughtOnlyWithEnoughGems) {
     ZarnChestBuyPopup::Instance()->Show(item, [&] { ++bought; });
     game.Play("until ChestBuy/m_chestIcon\n wait 0.5");
     game.TryTap("ChestBuy/m_buyButton");
-    EXPECT_EQ(game.Sees("ChestBuy/m_buyButton"), item.ItemId() == "gold") << "110 gems are too many, 60 are not";
+    EXPECT_EQ(game.Sees("ChestBuy/m_buyButton"), item.ItemId() == "gold") << "30 gems are too many, 15 are not";
   }
   EXPECT_EQ(bought, 1);
 }

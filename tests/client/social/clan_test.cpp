@@ -176,7 +176,7 @@ TEST_F(ClanPage, TheLeaderSeesMembersComeAndRemovesOne) {
                tap m_clanKickBtn
                until "Remove Sam from the clan?"
                tap m_okButton
-               until "Sam has left the clan"
+               until "Sam was removed from the clan"
                tap "OK"
                gone m_clanKickBtn
                tap m_backButton
