@@ -70,7 +70,7 @@ void OnlineSessionInRoom::GiveUp() {
 
 void OnlineSessionInRoom::OnPlayerLeftRoom(const services::RoomPlayer& player) {
   m_droppedPlayers.insert(player.userId);
-  if (m_hasResult && player.inactive) {
+  if (player.inactive) {
     m_timeToReturn = ReturnSeconds;
   } else {
     m_core.InvokeOnAllOpponentsDisconnected();

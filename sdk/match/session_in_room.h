@@ -14,7 +14,7 @@ class OnlineSessionInRoom : public OnlineSessionState {
   enum class EState { Playing, ReconnectRoom };
 
   static constexpr float ReconnectSeconds = 60;  // then the match is given up
-  static constexpr float ReturnSeconds = 3;      // once there is a result: who is away longer has gone
+  static constexpr float ReturnSeconds = 3;      // whoever is away longer counts as gone, until he is back
 
   void OnActivate() override { ChangeState(EState::Playing); }
   void Tick(float timeDelta) override;

@@ -8,6 +8,7 @@
 #include "game/tutorial/handler_lookup.h"
 #include "platform/simulation/float_conversion.h"
 #include "sdk/core/core.h"
+#include "sdk/match/match_controller.h"
 #include "sim/schema/frame.h"
 
 namespace Kalvon::ZarnVorda {
@@ -26,7 +27,8 @@ void Announce(BannerRef banner, Content... content) {
 // Scores, turnovers, half time and overtime.
 class BannerVfxsController : public Component {
   FIELDS(BannerVfxsController, Component, m_scoreBanners, m_overTimeBanner, m_fumbleBanner, m_missGoalFieldBanner,
-         m_halfTimeBanner, m_interceptionBanner, m_turnOverOndownsBanner, m_touchDownNotification);
+         m_halfTimeBanner, m_interceptionBanner, m_turnOverOndownsBanner, m_opponentLeftBanner,
+         m_touchDownNotification);
 
   void OnStart() override {
     EventOnTouchdown::OnRaised.Add(*this, [this](const EventOnTouchdown& event) {
@@ -53,7 +55,13 @@ class BannerVfxsController : public Component {
     EventShowPlayPhaseUI::OnRaised.Add(*this, [this](const EventShowPlayPhaseUI& event) {
       if (event.message == PlayPhaseMessage::TurnOver) Announce(m_turnOverOndownsBanner);
     });
-    if (SDK::Core* core = SDK::Core::Instance()) core->OnMatchFinished.Add(*this, [this] { HideAll(); });
+    SDK::Core* core = SDK::Core::Instance();
+    if (!core) return;
+    core->OnAllOpponentsDisconnected.Add(*this, [this] {  // after the whistle the result says it
+      const SDK::MatchController* match = MatchHelpers::GetMatch();
+      if (match && match->State() == SDK::MatchController::EState::Playing) Announce(m_opponentLeftBanner);
+    });
+    core->OnMatchFinished.Add(*this, [this] { HideAll(); });
   }
 
   // The teams are known once the match plays.
@@ -71,7 +79,7 @@ class BannerVfxsController : public Component {
 
   std::map<StopPlayType, BannerRef> m_scoreBanners;
   BannerRef m_overTimeBanner, m_fumbleBanner, m_missGoalFieldBanner, m_halfTimeBanner, m_interceptionBanner,
-      m_turnOverOndownsBanner;
+      m_turnOverOndownsBanner, m_opponentLeftBanner;
   Ref<ZarnTouchDownBanner> m_touchDownNotification;
   bool m_overTimeBannerTriggered = false;
 };

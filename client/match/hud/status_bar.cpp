@@ -14,6 +14,7 @@
 #include "client/match/underlays/drop_preview.h"
 #include "client/ui/common/input_controller.h"
 #include "client/ui/common/views.h"
+#include "client/ui/popups/confirm_popup.h"
 #include "client/ui/sound/sound_manager.h"
 #include "client/ui/text/zarn_loc.h"
 #include "game/tutorial/handler_lookup.h"
@@ -82,7 +83,7 @@ void ZarnMatchStatusUI::OnPlayBegun() {
 }
 
 void ZarnMatchStatusUI::Subscribe() {
-  OnTap(m_exitButton, *this, [this] { ExitMatch(); });
+  OnTap(m_exitButton, *this, [this] { AskToExit(); });
   OnTap(m_forceWinButton, *this, [this] { ForceUserWin(); });
   OnTap(m_forceLossButton, *this, [this] { ForceOpponentWin(); });
   Match()->GetCore().OnCancelMatchDuringWarmUp.Add(*this, [] { WWiseManager::Play(kStopCrowd); });
@@ -142,6 +143,15 @@ void ZarnMatchStatusUI::ShowDebugFigures() {
 }
 
 // ---- Buttons
+
+// Only an online match is lost by leaving.
+void ZarnMatchStatusUI::AskToExit() {
+  ZarnConfirmPopupUI* popup = ZarnConfirmPopupUI::Instance();
+  if (!popup || Match()->Mode() != SDK::MatchMode::Online) return ExitMatch();
+  popup->Initialized([this] { ExitMatch(); }, ZarnLoc::GetTranslationOrDefault("Hud/leaveTitle"),
+                     ZarnLoc::GetTranslationOrDefault("Hud/leaveMessage"),
+                     ZarnLoc::GetTranslationOrDefault("Hud/leave"));
+}
 
 void ZarnMatchStatusUI::ExitMatch() {
   ExitMatchButton.Raise();

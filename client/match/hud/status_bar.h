@@ -41,6 +41,7 @@ class ZarnMatchStatusUI : public MatchStatusUI, public IHideMatchUIFeedback {
   void OnMatchFinished() override;
 
   void Subscribe();
+  void AskToExit();
   void ShowUI(bool show);
   void ShowDebugFigures();
   void ShowResult();

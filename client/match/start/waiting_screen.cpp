@@ -36,8 +36,9 @@ void ZarnWaitingOpponentUI::OnFrame() {
 
 void ZarnWaitingOpponentUI::ShowRemainingTime(float timeInSeconds) {
   if (m_remainingTimeText && !m_remainingTimeText->GetObject().ActiveSelf()) return;
-  SetText(m_progressInfoText, ZarnLoc::GetEstimatedTimeLoc());
-  SetText(m_remainingTimeText, fmt::format("{}s", static_cast<int>(timeInSeconds)));
+  const int seconds = static_cast<int>(timeInSeconds);
+  SetText(m_progressInfoText, seconds > 0 ? ZarnLoc::GetEstimatedTimeLoc() : ZarnLoc::GetSearchingLoc());
+  SetText(m_remainingTimeText, seconds > 0 ? fmt::format("{}s", seconds) : "");
 }
 
 // ---- The course of a start

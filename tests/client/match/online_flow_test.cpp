@@ -177,10 +177,16 @@ class LongOnlineMatch : public OnlineFlow {
   }
 };
 
-TEST_F(LongOnlineMatch, EmotesCrossAndLeavingLeadsHome) {
+TEST_F(LongOnlineMatch, TheRivalsEmoteAndLeavingAreSeenAndTheOwnLeavingIsAskedAbout) {
   rival->Send("emoji 2");
   ASSERT_TRUE(Until([this] { return game.Sees("m_opposingTeamPosition/m_rivalEmoji"); }, 2));
-  game.Play("tap MatchMenuButton\ntap m_exitButton\nmenu");
+  rival->Send("quit");
+  ASSERT_TRUE(UntilShown("Your opponent has left"));
+  game.Play(R"(tap MatchMenuButton
+               tap m_exitButton
+               until "Whoever leaves a match loses it."
+               tap m_okButton
+               menu)");
   EXPECT_THAT(game.TakeWarnings(), Each(HasSubstr("invoke event is deprecated")));
   game.Play("tap PlayButton\nuntil \"Finding an opponent\"");
 }

@@ -235,17 +235,18 @@ TEST(Rematch, SurvivesAShortLossOfEitherLinkAndNoLongOne) {
   Rival rival(game);
   int departures = 0;
   base::Subscription counting = game->OnAllOpponentsDisconnected.Add([&] { ++departures; });
-  rival.Play();
-  game.Match().Finish(7, 3);
-  game.WaitFor(EState::Results);
-  ASSERT_TRUE(game.Match().RematchRequest());
-  game.Run(300);
-
   auto blink = [&](const std::string& player) {
     game.Hub().CutLinks(player);
     if (player == rival.Id()) game.RunUntil([&] { return rival.client->ReconnectAndRejoin(); });
     game.Run(5000);
   };
+
+  rival.Play();
+  blink(rival.Id());
+  game.Match().Finish(7, 3);
+  game.WaitFor(EState::Results);
+  ASSERT_TRUE(game.Match().RematchRequest());
+  game.Run(300);
   blink(game.User().UserID());
   blink(rival.Id());
   EXPECT_EQ(departures, 0);
