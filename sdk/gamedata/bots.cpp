@@ -37,7 +37,7 @@ BotData::BotData(const Value& row) : sourceData(row) {
 }
 
 BotsGameData::BotsGameData(const Value& titleData) {
-  Guarded("Failed to load Cards data", [&] {
+  LogAndRethrow("Failed to load Cards data", [&] {
     data = ReadRowsByKey(ReadList(titleData, "bots"), "bots", &BotData::id);
     decks = ReadRowsByKey(ReadList(titleData, "botDecks"), "botDecks", &BotDeckData::name);
   });

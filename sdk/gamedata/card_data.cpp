@@ -13,7 +13,7 @@ auto& Resolve(Table& table, std::string_view name, std::string_view what, std::s
 
 CardGameData::CardGameData(const Value& row) : sourceData(row) {
   Read(row, "name", name, EOnNotFound::LogError);
-  Guarded(fmt::format("Error while processing card [{}] json gamedata", name), [&] {
+  LogAndRethrow(fmt::format("Error while processing card [{}] json gamedata", name), [&] {
     Read(row, "manaCost", manaCost);
     Read(row, "VisualAssetID", visualAssetId, EOnNotFound::LogError);
     Read(row, "DisplayName", displayName, EOnNotFound::LogError);
@@ -48,7 +48,7 @@ UnitLevelData::UnitLevelData(const Value& row) : sourceData(row) {
 }
 
 GameplayGameData::GameplayGameData(const Value& titleData, const Tags& tags) {
-  Guarded("Failed to load Cards data", [&] {
+  LogAndRethrow("Failed to load Cards data", [&] {
     Value cardTags = ReadList(titleData, "cardTags");
     m_cards = ReadRowsByKey(ReadList(titleData, "cards"), "cards", &CardGameData::name);
     m_cardUnits = ReadRows<CardUnitsData>(ReadList(titleData, "cardUnits"), "cardUnits");

@@ -27,8 +27,8 @@ CurrencyDefinitionData::CurrencyDefinitionData(const Value& row) {
 CurrencyData::CurrencyData(const Value& amounts) {
   if (!amounts.IsMap()) throw std::runtime_error("Trying to get resources from an empty dictionary");
   for (const auto& [code, value] : amounts.Entries()) {
-    Guarded("Error while getting value of currency: " + code,
-            [&, &code = code] { Read(amounts, code, m_currencyById.emplace_back(code, 0).second); });
+    LogAndRethrow("Error while getting value of currency: " + code,
+                  [&, &code = code] { Read(amounts, code, m_currencyById.emplace_back(code, 0).second); });
   }
 }
 

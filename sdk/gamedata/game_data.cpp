@@ -12,7 +12,7 @@ GameData::GameData(const Value& titleData) {
                          "Error while processing received GameData");
     throw;
   }
-  Guarded("An error occured while initializing gamedata references", [&] { InitializeReferences(); });
+  LogAndRethrow("An error occured while initializing gamedata references", [&] { InitializeReferences(); });
 }
 
 void GameData::Load(const Value& titleData) {
@@ -34,7 +34,7 @@ void GameData::Load(const Value& titleData) {
   statsData = Stats(titleData);
   profileGameplayStatsData = ReadProfileGameplayStats(titleData);
 
-  Guarded("Failed to load currency definition data", [&] {
+  LogAndRethrow("Failed to load currency definition data", [&] {
     currency = ReadRowsByKey(ReadList(titleData, "VirtualCurrencies"), "VirtualCurrencies",
                              &CurrencyDefinitionData::currencyCode);
   });
@@ -51,7 +51,7 @@ void GameData::Load(const Value& titleData) {
   inbox = InboxGameData(titleData);
   platformNotificationsData = PlatformNotificationsGameData(titleData);
 
-  Guarded("Failed to load country definition data!", [&] {
+  LogAndRethrow("Failed to load country definition data!", [&] {
     countriesData = ReadRowsByKey(ReadList(titleData, "countries"), "countries", &CountryDefinitionData::countryName);
   });
   supportLinks = SupportLinks(titleData);

@@ -18,7 +18,7 @@ std::string Item::ToHumanReadableString() const {
 
 ItemCollection::ItemCollection(const Value& rewards) {
   if (!rewards.IsList()) throw std::runtime_error("Trying to create an Item Collection from a null dictionary");
-  Guarded("Couldnt add item to the collection ", [&] {
+  LogAndRethrow("Couldnt add item to the collection ", [&] {
     ForEachRow(rewards, "rewards", [&](const Value& row) {
       Item item;
       Read(row, "type", item.type);

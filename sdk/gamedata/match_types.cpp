@@ -77,7 +77,7 @@ std::int32_t MatchSetup::GetCardLevel(std::int32_t cardLevel) const {
 }
 
 MatchTypes::MatchTypes(const Value& titleData) {
-  Guarded("Failed to load Matches GameData", [&] {
+  LogAndRethrow("Failed to load Matches GameData", [&] {
     Value matchTypes = ReadList(titleData, "matchTypes");
     Value parameters = ReadList(titleData, "matchmakingParameters");
     Value levels = ReadList(titleData, "matchmakingParametersLevel", EOnNotFound::Nothing);

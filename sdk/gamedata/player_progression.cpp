@@ -33,7 +33,7 @@ StadiumDataObject::StadiumDataObject(const Value& row) {
 }
 
 StadiumGameData::StadiumGameData(const Value& list) {
-  Guarded("Failed to load stadiums data", [&] {
+  LogAndRethrow("Failed to load stadiums data", [&] {
     ForEachRow(list, "stadiums", [&](const Value& row) {
       StadiumDataObject stadium(row);
       if (stadium.index >= std::ssize(list.Items())) {
@@ -64,7 +64,8 @@ UserLevelDataObject::UserLevelDataObject(const Value& row) {
 }
 
 UserProfileGameData::UserProfileGameData(const Value& list) {
-  Guarded("Failed to load User Levels data", [&] { m_levels = ReadRows<UserLevelDataObject>(list, "userLevels"); });
+  LogAndRethrow("Failed to load User Levels data",
+                [&] { m_levels = ReadRows<UserLevelDataObject>(list, "userLevels"); });
 }
 
 std::int32_t UserProfileGameData::GetExperienceForLevel(std::int32_t level) const {

@@ -18,7 +18,7 @@ UpgradeRequirement::UpgradeRequirement(const Value& row) {
 UpgradeCosts::UpgradeCosts(const Value& levels) {
   if (!levels.IsMap()) throw std::runtime_error("Couldn't get Upgrade costs dictionary");
   for (const auto& [key, row] : levels.Entries()) {
-    Guarded("Error while creating upgrade cost object", [&, &key = key, &row = row] {
+    LogAndRethrow("Error while creating upgrade cost object", [&, &key = key, &row = row] {
       std::int32_t level = 0;
       auto result = std::from_chars(key.data(), key.data() + key.size(), level);
       if (result.ec != std::errc() || result.ptr != key.data() + key.size()) {
@@ -48,7 +48,7 @@ bool UpgradeCosts::IsReadyToUpgrade(std::int32_t level, std::int32_t repetitions
 Rarity::Rarity(const Value& row) {
   Read(row, "_id", id, EOnNotFound::LogError);
   Read(row, "name", name, EOnNotFound::LogError);
-  Guarded(fmt::format("Failed to deserialize Rarity: {};{}", name, id), [&] {
+  LogAndRethrow(fmt::format("Failed to deserialize Rarity: {};{}", name, id), [&] {
     Read(row, "minLevel", minLevel);
     Read(row, "maxLevel", maxLevel);
     if (minLevel < 0 || maxLevel > HighestLevel) throw std::runtime_error("The rarity's levels are out of range");

@@ -103,7 +103,7 @@ ListedValuesDictionary<std::string, Row> ReadGoodRowsByKey(const Value& list, st
 
 // Logs a failure under the message and passes it on.
 template <class F>
-void Guarded(std::string_view message, F load) {
+void LogAndRethrow(std::string_view message, F load) {
   try {
     load();
   } catch (...) {

@@ -25,7 +25,7 @@ CardStatus ReadCardStatus(const Value& row) {
 }  // namespace
 
 CardCollectionData::CardCollectionData(const Value& document) {
-  Guarded("Failed to load card collection", [&] {
+  LogAndRethrow("Failed to load card collection", [&] {
     Value rows = ReadList(document, "cards", EOnNotFound::LogError);
     if (!rows.IsList()) throw std::runtime_error("The profile has no list of cards");
     Logger::Log("Loading user card collection from userData");

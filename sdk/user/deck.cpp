@@ -9,7 +9,7 @@ namespace Kalvon::SDK {
 
 DecksData DecksData::LoadDecks(const Value& document) {
   DecksData data;
-  Guarded("Failed to load decks", [&] {
+  LogAndRethrow("Failed to load decks", [&] {
     Value rows = ReadList(document, "decks", EOnNotFound::LogError);
     if (!rows.IsList()) throw std::runtime_error("The profile has no list of decks");
     Logger::Log("Loading decks");

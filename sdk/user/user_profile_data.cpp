@@ -24,7 +24,7 @@ void WithRecord(const Value& document, std::string_view key, EOnNotFound policy,
 UserProfileData UserProfileData::LoadUserProfiledata(const Value& document) {
   using enum EOnNotFound;
   UserProfileData user;
-  Guarded("Failed to deserialize initialization data", [&] {
+  LogAndRethrow("Failed to deserialize initialization data", [&] {
     if (!document.IsMap()) throw std::runtime_error("Json deserializer failed to get data structure");
     Read(document, "currentDeck", user.currentDeck);
     Read(document, "skillRating", user.skillRating, LogError);
