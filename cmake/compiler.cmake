@@ -30,5 +30,7 @@ endif()
 
 find_program(MOLD mold)
 if(MOLD)
-  add_link_options(-fuse-ld=mold)
+  # Version 1.10 sometimes lets the part that is read-only after the start begin on a page that does not exist: one
+  # program in some hundreds would not start.
+  add_link_options(-fuse-ld=mold -Wl,-z,norelro)
 endif()
