@@ -1,6 +1,6 @@
 #pragma once
 // Chat: every clan has one channel, named by its id. After a lost link the client connects and enters its channels
-// again by itself and reports nothing; the messages of the gap are in the history.
+// again by itself and reports nothing; the handlers get the messages of the gap late.
 
 #include <functional>
 

@@ -1,6 +1,7 @@
 #include "platform/services/chat_client.h"
 
-#include <set>
+#include <algorithm>
+#include <map>
 
 #include "platform/base/main_queue.h"
 #include "platform/services/hub_connection.h"
@@ -8,6 +9,8 @@
 
 namespace services {
 namespace {
+
+constexpr std::int32_t kMostMissedMessages = 50;
 
 class ChatClient final : public IChatClient, public base::Lifetime {
  public:
@@ -42,7 +45,7 @@ class ChatClient final : public IChatClient, public base::Lifetime {
 
   Answer<Nothing> EnterChannel(std::string name) override {
     return CallAndRemember(
-        op::chat::EnterChannel, [this, name](Nothing) { m_session.channels.insert(name); }, name);
+        op::chat::EnterChannel, [this, name](Nothing) { m_session.channels.try_emplace(name); }, name);
   }
 
   // Also when the request is lost with its link, the channel is not entered again.
@@ -58,11 +61,15 @@ class ChatClient final : public IChatClient, public base::Lifetime {
   Answer<std::string> CreateOpenChannel(std::string name) override { return Call(op::chat::CreateOpenChannel, name); }
   Answer<ChatServiceMessage> SendUserMessage(std::string channel, std::string text, std::string data,
                                              std::string customType) override {
-    return Call(op::chat::SendUserMessage, channel, text, data, customType);
+    auto remember = [this, channel](const ChatServiceMessage& sent) { NoteSeen(channel, sent); };
+    return CallAndRemember(op::chat::SendUserMessage, remember, channel, text, data, customType);
   }
   Answer<std::vector<ChatServiceMessage>> LoadPreviousMessages(std::string channel, std::int32_t limit,
                                                                bool reverse) override {
-    return Call(op::chat::LoadPreviousMessages, channel, limit, reverse);
+    auto remember = [this, channel](const Messages& latest) {
+      for (const ChatServiceMessage& message : latest) NoteSeen(channel, message);
+    };
+    return CallAndRemember(op::chat::LoadPreviousMessages, remember, channel, limit, reverse);
   }
   Answer<std::vector<ChatServiceUser>> ListParticipants(std::string channel) override {
     return Call(op::chat::ListParticipants, channel);
@@ -72,11 +79,18 @@ class ChatClient final : public IChatClient, public base::Lifetime {
   Answer<Nothing> UnblockUser(std::string userId) override { return Call(op::chat::UnblockUser, userId); }
 
  private:
+  using Messages = std::vector<ChatServiceMessage>;
+
+  struct Channel {
+    std::int64_t lastSeen = 0;  // message
+    bool isCatchingUp = false;  // what arrives meanwhile is also among the missed ones, which come first
+  };
+
   // What a new link has to be told.
   struct Session {
     std::string userId;  // empty: not connected
     std::string accessToken;
-    std::set<std::string> channels;
+    std::map<std::string, Channel> channels;
   };
 
   template <class R, class... A>
@@ -97,22 +111,49 @@ class ChatClient final : public IChatClient, public base::Lifetime {
     if (m_session.userId.empty()) return;
     auto ignore = [](const auto&) {};
     m_connection.Send(Service::Chat, op::chat::Connect, ignore, m_session.userId, m_session.accessToken);
-    for (const std::string& channel : m_session.channels) {
-      m_connection.Send(Service::Chat, op::chat::EnterChannel, ignore, channel);
+    for (auto& [name, channel] : m_session.channels) {
+      m_connection.Send(Service::Chat, op::chat::EnterChannel, ignore, name);
+      channel.isCatchingUp = true;
+      auto catchUp = [this, name = name](const Outcome<Messages>& latest) { CatchUp(name, latest); };
+      m_connection.Send(Service::Chat, op::chat::LoadPreviousMessages, catchUp, name, kMostMissedMessages, false);
     }
   }
 
-  // Handlers run when the connection is no longer in the middle of its work: they may even close the services.
+  void CatchUp(const std::string& name, const Outcome<Messages>& latest) {
+    auto channel = m_session.channels.find(name);
+    if (channel == m_session.channels.end()) return;
+    channel->second.isCatchingUp = false;
+    if (!latest.Ok()) return;
+    for (const ChatServiceMessage& message : latest.Result()) {
+      if (message.id > channel->second.lastSeen) Deliver(name, message);
+    }
+  }
+
+  void NoteSeen(const std::string& name, const ChatServiceMessage& message) {
+    auto channel = m_session.channels.find(name);
+    if (channel != m_session.channels.end()) {
+      channel->second.lastSeen = std::max(channel->second.lastSeen, message.id);
+    }
+  }
+
   void Receive(const Frame& notice) {
     if (notice.service != Service::Chat || notice.Operation() != op::chat::Message.name) return;
     auto arguments = op::chat::Message.Unpack(notice.Arguments());
     if (!arguments.Ok()) return;
+    const auto& [name, message] = arguments.Result();
+    auto channel = m_session.channels.find(name);
+    if (channel == m_session.channels.end() || !channel->second.isCatchingUp) Deliver(name, message);
+  }
+
+  // Handlers run when the connection is no longer in the middle of its work: they may even close the services.
+  void Deliver(const std::string& channel, const ChatServiceMessage& message) {
+    NoteSeen(channel, message);
     for (const auto& entry : m_handlers) {
-      base::MainQueue::Post([this, life = Token(), identifier = entry.first, message = arguments.Result()] {
+      base::MainQueue::Post([this, life = Token(), identifier = entry.first, channel, message] {
         if (life.expired() || m_session.userId.empty()) return;
         auto found = m_handlers.find(identifier);
         ChatHandler handler = found != m_handlers.end() ? found->second : nullptr;
-        if (handler) CallAndLogFailure([&] { std::apply(handler, message); });
+        if (handler) CallAndLogFailure([&] { handler(channel, message); });
       });
     }
   }

@@ -15,7 +15,6 @@
 #include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/main_queue.h"
-#include "sdk/core/connection_monitor.h"
 #include "sdk/core/core.h"
 #include "sdk/social/chat_client_wrapper.h"
 #include "sdk/social/clan.h"
@@ -342,19 +341,7 @@ DEFINE_FIELDS(ZarnClanChatUIController, ClanChatUIController, m_titleAdminTextIn
               &ZarnClanChatUIController::OnRequestSendEmojiClicked, &ZarnClanChatUIController::EmojiRootSetActive,
               &ZarnClanChatUIController::DisableAdminPinnedMessage, &ZarnClanChatUIController::CheckInput);
 
-// Lines that were written while the link was lost come with the latest ones.
-void ZarnClanChatUIController::FollowLink() {
-  const SDK::Core* core = SDK::Core::Instance();
-  if (!core || !core->ConnectionMonitor()) return;
-  using LinkState = SDK::ConnectionMonitor::EState;
-  core->ConnectionMonitor()->OnStatusChanged.Add(*this, [this, wasLost = false](LinkState state) mutable {
-    const bool isUp = state == LinkState::Healthy || state == LinkState::Lagged;
-    if (std::exchange(wasLost, !isUp) && isUp && m_connection) OnReconnectClicked();
-  });
-}
-
 void ZarnClanChatUIController::OnStart() {
-  FollowLink();
   if (m_emojiButtonRoot->ChildCount() > 0) return;
   OnTap(m_chatAdminSendMessageButton, *this, [this] { OnSendNewAdminMessageClicked(); });
   for (int i = 0; i < std::min(m_emojisNumber, LoadedEmojiCount()); ++i) {

@@ -130,7 +130,6 @@ class ZarnClanChatUIController : public ClanChatUIController {
 
  private:
   void OnStart() override;
-  void FollowLink();
   Routine WaitForChatLoadComplete();
   void SetLoadingAnimationState(bool state);
 

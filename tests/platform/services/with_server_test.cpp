@@ -109,8 +109,8 @@ TEST_F(WithServer, ChatComesBackByItselfAfterALostLinkAndALostHost) {
 
   Answer<ChatServiceMessage> lost = bob->Chat().SendUserMessage(clan, "lost", "", "Text");
   host->HostedHub()->CutLinks(bob.session.accountId);
+  Say(ann, "while he was away");
   EXPECT_THAT(Await(lost).Error().message, HasSubstr("received no ack"));
-  RunFrames(2);
   Say(ann, "two");
 
   host.reset();
@@ -121,7 +121,7 @@ TEST_F(WithServer, ChatComesBackByItselfAfterALostLinkAndALostHost) {
   ann->HostedHub()->CutLinks(bob.session.accountId);
   RunFrames(3);
   Say(ann, "after he has left");
-  EXPECT_THAT(heard, ElementsAre("one", "two", "three"));
+  EXPECT_THAT(heard, ElementsAre("one", "while he was away", "two", "three"));
 }
 
 TEST_F(WithServer, ADisconnectEndsChatAlsoWhenAnAnswerIsOnItsWay) {
