@@ -13,11 +13,13 @@ class ArenaPaint : public Component {
   struct Surface {
     RECORD(material, picture);
     engine::Asset<engine::Material> material;
-    engine::Asset<engine::Texture> picture;
+    std::string picture;  // "grass": the stadium's own is "arenas/NAME_grass"
   };
 
   void OnWake() override;
+  void Paint(const engine::Asset<engine::Material>& material, engine::Asset<engine::Texture> picture);
 
+  std::string m_stadium;  // empty: the training ground, which stays as it is
   std::vector<Surface> m_surfaces;
 };
 
