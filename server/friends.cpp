@@ -10,14 +10,15 @@ constexpr std::int64_t MostFriends = 200;
 // False when they were friends before.
 bool Befriend(Call& call, const std::string& other) {
   if (!call.world.Exists(other)) Refuse(Code::NOT_FOUND, "There is no such player");
+  if (call.db.Has("SELECT 1 FROM friends WHERE player = ? AND friend = ?", {call.playerId, other})) return false;
   for (const std::string& player : {call.playerId, other}) {
     if (Number(call.db.Cell("SELECT count(*) FROM friends WHERE player = ?", {player})) >= MostFriends) {
       Refuse(Code::NOT_ACCEPTABLE,
              player == other ? "This player has no place for more friends" : "You have no place for more friends");
     }
   }
-  return call.db.Run("INSERT OR IGNORE INTO friends (player, friend) VALUES (?1, ?2), (?2, ?1)",
-                     {call.playerId, other}) > 0;
+  call.db.Run("INSERT INTO friends (player, friend) VALUES (?1, ?2), (?2, ?1)", {call.playerId, other});
+  return true;
 }
 
 bool AddFriendQuietly(Call& call, const std::string& accountId) {

@@ -209,18 +209,21 @@ TEST(Friends, FriendshipBeginsAndEndsForBoth) {
 
 TEST(Friends, NobodyCanBuryAnotherPlayerInNewsOrFriends) {
   Served world;
-  Client ann = world.NewPlayer(), eve = world.NewPlayer();
+  Client ann = world.NewPlayer(), bob = world.NewPlayer(), eve = world.NewPlayer();
+  const Value addAnn = Value::Map({{"FriendPlayFabId", ann.Id()}});
   for (int round = 0; round < 300; ++round) {
-    eve.Ask("AddFriend", Value::Map({{"FriendPlayFabId", ann.Id()}}));
-    eve.Ask("RemoveFriend", Value::Map({{"FriendPlayFabId", ann.Id()}}));
+    eve.Ask("AddFriend", addAnn);
+    eve.Ask("RemoveFriend", addAnn);
   }
   EXPECT_EQ(ann.Badges("INBOX_NEW_MESSAGE").size(), 100u);
   EXPECT_EQ(ann.Mails("FRIENDS_NEW_FRIEND_ADDED").size(), 100u);
   EXPECT_EQ(ann.Mails("KALVON_ADMIN_MESSAGE").size(), 1u) << "its gift still waits";
 
+  bob.Ask("AddFriend", addAnn);
   Database(world.StateFolder() / "state.sqlite")
-      .Run("INSERT INTO friends SELECT ?, id FROM players WHERE kind = 2 LIMIT 200", {ann.Id()});
-  EXPECT_EQ(eve.Code("AddFriend", Value::Map({{"FriendPlayFabId", ann.Id()}})), 406);
+      .Run("INSERT INTO friends SELECT ?, id FROM players WHERE kind = 2 LIMIT 199", {ann.Id()});
+  EXPECT_EQ(eve.Code("AddFriend", addAnn), 406);
+  EXPECT_EQ(bob.Code("AddFriend", addAnn), 409) << "they are friends already";
 }
 
 }  // namespace
