@@ -16,7 +16,7 @@ constexpr std::int64_t MatchesPerPage = 20;
 constexpr std::int64_t MostMatchesPerPage = 50;
 constexpr std::size_t LongestStatisticName = 64;
 constexpr std::size_t LongestReplayText = 16 * 1024 * 1024;
-constexpr std::int64_t LeftForGood = 0;  // in "finished", until the other player's report settles it
+constexpr std::int64_t TimeToReport = base::MinuteMs;
 
 enum class MatchResult { Lost, Drawn, Won };
 
@@ -175,11 +175,12 @@ Value KeepReport(const Player& me, const MatchReport& report, const Items& rewar
 }
 
 // What he has started with somebody else and never reported he can only have left, once he is known to be elsewhere.
-void LeaveMatchesBut(const Player& me, const std::string& currentMatch) {
+// From `lostFrom` on the other player's report settles it. Until then "finished" holds that time below zero.
+void LeaveMatchesBut(const Player& me, const std::string& currentMatch, std::int64_t lostFrom) {
   me.world.db.Run(
       "UPDATE match_reports AS own SET finished = ? WHERE player = ? AND finished IS NULL AND match != ? "
       "AND EXISTS (SELECT 1 FROM match_reports WHERE match = own.match AND player != own.player)",
-      {LeftForGood, me.id, currentMatch});
+      {-lostFrom, me.id, currentMatch});
 }
 
 Reply MatchStart(Call& call, const Arguments& arguments) {
@@ -191,7 +192,7 @@ Reply MatchStart(Call& call, const Arguments& arguments) {
                   {id, me.id, type, me.Rating(), me.Now()})) {
     me.document.Set("lastMatchInfo",
                     Value::Map({{"matchId", id}, {"matchType", type}, {"startedAt", me.Now()}, {"finishedAt", 0}}));
-    LeaveMatchesBut(me, id);
+    LeaveMatchesBut(me, id, me.Now() + TimeToReport);  // a lost link may still hold up the last one's report
   }
   return {};
 }
@@ -216,7 +217,7 @@ Reply NothingSettled(Call& call, const Arguments&) { return {MatchEndPayload(cal
 Reply FinishLastMatchInfo(Call& call, const Arguments&) {
   Player& me = call.Me();
   if (Value last = me.Section("lastMatchInfo"); Number(last["finishedAt"]) == 0) last.Set("finishedAt", me.Now());
-  LeaveMatchesBut(me, "");
+  LeaveMatchesBut(me, "", me.Now());
   return ReplyWithProfile(me);
 }
 
@@ -283,8 +284,8 @@ void SettleDesertedMatches(Player& player) {
   for (const Value& row :
        player.world.db.Rows("SELECT other.stats FROM match_reports own JOIN match_reports other "
                             "ON other.match = own.match AND other.player != own.player AND other.answer NOT NULL "
-                            "WHERE own.player = ? AND own.finished = ? GROUP BY own.match",
-                            {player.id, LeftForGood})) {
+                            "WHERE own.player = ? AND own.finished BETWEEN ? AND 0 GROUP BY own.match",
+                            {player.id, -player.Now()})) {
     const MatchReport report(Parsed(row["stats"]), player.id, MatchReport::Stay::HasLeft);
     KeepReport(player, report, SettleMatch(player, report));
   }

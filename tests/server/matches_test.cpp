@@ -84,6 +84,7 @@ TEST(Matches, WhoLeavesOneForGoodHasLostItOnceTheOtherReportsIt) {
         if (leavesFirst) leave(ann);
         isReported ? bob.Ask("MatchEnd", report) : bob.Ask("FinishLastMatchInfo");
         if (!leavesFirst) leave(ann);
+        world.clock.Advance(base::MinuteMs);  // his own report could still be on its way
 
         Value profile = ann.Profile();
         const bool isCup = type == std::string_view("weekCup");
@@ -94,6 +95,20 @@ TEST(Matches, WhoLeavesOneForGoodHasLostItOnceTheOtherReportsIt) {
       }
     }
   }
+}
+
+TEST(Matches, AWonOneStaysWonWhenALostLinkBringsItsReportAfterTheNextStart) {
+  Served world;
+  Client ann = world.NewPlayer(), bob = world.NewPlayer();
+  Value report = ann.Report("ladderOnline", 7, 0, "{}", bob.Id());
+  ann.Ask("MatchStart", report), bob.Ask("MatchStart", report);
+  bob.Ask("MatchEnd", report);
+  ann.Ask("MatchStart", ann.Report("ladderOnline", 0, 0));
+  ann.Profile();  // which settles what she has left
+  world.clock.Advance(base::MinuteMs / 2);
+  ann.Profile();
+  ann.Ask("MatchEnd", report);
+  EXPECT_EQ(Written(ann.Profile()["streak"]), R"({"win":1,"lose":0})");
 }
 
 TEST(Matches, ARecordingIsKeptForAMatchOfItsSenderAndStaysInItsFolder) {
