@@ -7,6 +7,16 @@
 
 namespace Kalvon::SDK {
 
+static base::Task<bool> HasUpdatedGameData(Core& core) {
+  try {
+    co_await core.UpdateGameData();
+    co_return true;
+  } catch (const std::exception&) {
+    Logger::LogException(std::current_exception(), "The new day's game data has not come");
+    co_return false;
+  }
+}
+
 void Core::UpdateTick(float deltaTime) {
   if (m_shutdown) return;
   m_droppedMatchControllers.clear();
@@ -65,20 +75,22 @@ void Core::RunChecksOutsideMatch(float deltaTime) {
 
 // Game data and profile hold the dates of the day on which they were made. False until they are today's.
 bool Core::FollowDay() {
+  if (m_newDay && !m_newDay->Done()) return false;
   const std::int64_t today = m_clock->Time().Day();
-  if (std::exchange(m_day, today) != today) {
-    m_newDay = BeginDay();
-    base::Detach(*m_newDay);
-  }
-  return !m_newDay || m_newDay->Done();
+  if (std::exchange(m_day, today) == today) return true;
+  m_newDay = BeginDay();
+  base::Detach(*m_newDay);
+  return false;
 }
 
 base::Task<> Core::BeginDay() {
+  constexpr std::int64_t PauseMs = 10'000;
   Logger::Log("A new day has begun");
   co_await m_clock->SyncronizeClockAsync();  // if ours was ahead, the day begins once more
-  co_await UpdateGameData();
+  while (!co_await HasUpdatedGameData(*this)) co_await base::MainQueue::Delay(PauseMs);
   co_await m_user->RefreshProfileAsync();
   co_await m_user->Division().Init();
+  while (m_matchController) co_await base::MainQueue::NextFrame();
   OnNewDay.Raise();
 }
 

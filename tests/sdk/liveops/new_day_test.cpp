@@ -53,4 +53,31 @@ TEST(NewDay, AGameLeftOpenShowsWhatANewStartWouldShow) {
   }
 }
 
+TEST(NewDay, ComesHoweverLongTheServerIsAwayAndNeverDuringAMatch) {
+  StartedGame game({.utc = Sunday});
+  bool isAway = true;
+  int announced = 0;
+  game->OnNewDay.Add(game.GetCore(), [&] {
+    ++announced;
+    EXPECT_EQ(game->MatchController(), nullptr);
+  });
+  game.intercept = [&](const services::Request& request) -> std::optional<services::Outcome<Value>> {
+    if (!isAway || request.arguments["name"].As<std::string>() != "GetTitleData") return std::nullopt;
+    return services::MakeError(services::ErrorCode::InternalError, "away");
+  };
+  const GameData* yesterdays = game->GameData();
+  game.JumpDays(1);
+  game.Run(3 * base::MinuteMs);
+  EXPECT_THAT(game.TakeErrors(), Contains(HasSubstr("game data")));
+
+  ASSERT_TRUE(game->RequestNewMatch("localTraining"));
+  isAway = false;
+  game.Run(20'000);
+  EXPECT_EQ(announced, 0);
+  game.Do("leave");
+  game.Run(3000);
+  EXPECT_EQ(announced, 1);
+  EXPECT_NE(game->GameData(), yesterdays);
+}
+
 }  // namespace
