@@ -105,6 +105,15 @@ void SetCredentials(Call& call, const std::string& player, std::string_view user
               {userName, address, call.world.secrets.HashPassword(password), player});
 }
 
+// Whoever has lost the answer asks again.
+bool HasCredentials(Call& call, std::string_view userName, std::string_view email, std::string_view password) {
+  Value row = call.db.Row("SELECT password_hash FROM players WHERE id = ? AND user_name = ? AND email = ?",
+                          {call.playerId, base::Trim(userName), NormalAddress(email)});
+  if (row.IsNone()) return false;
+  TakePassword(call);
+  return Secrets::IsPassword(password, Text(row["password_hash"]));
+}
+
 std::string NewAccount(Call& call) {
   std::string id = RandomHex(8);
   Player::Create(call.world, id, PlayerKind::Human, Player::NewDocument(call.world));
@@ -171,8 +180,11 @@ services::SignIn RegisterUser(Call& call, const std::string& userName, const std
 
 Nothing AddUserNameAndPassword(Call& call, const std::string& userName, const std::string& email,
                                const std::string& password) {
-  if (HasUserName(call)) Fail(ErrorCode::WrongState, "The account already has a user name");
-  SetCredentials(call, call.playerId, userName, email, password);
+  if (!HasUserName(call)) {
+    SetCredentials(call, call.playerId, userName, email, password);
+  } else if (!HasCredentials(call, userName, email, password)) {
+    Fail(ErrorCode::WrongState, "The account already has a user name");
+  }
   return {};
 }
 

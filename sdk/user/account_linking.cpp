@@ -125,9 +125,9 @@ Task<AccountResult<>> User::AddUserPassword(std::string userName, std::string em
   if (OfflineMode()) co_return std::nullopt;
   auto added = co_await Accounts().AddUserNameAndPassword(userName, email, password);
   AccountResult<services::AccountInfo> account = co_await GetAccountInfo();
-  // The answer to an earlier try may have been lost.
   const bool hasAddress = Succeeded(account) && account->Result().privateEmail == base::ToLower(base::Trim(email));
-  if (!added.Ok() && !hasAddress) {
+  const bool isOnlyAnswerLost = !added.Ok() && added.Error().code == services::ErrorCode::ConnectionError && hasAddress;
+  if (!added.Ok() && !isOnlyAnswerLost) {
     Logger::Log("Playfab AddUserNamePassword failed: {}", added.Error().Report());
     co_return added;
   }

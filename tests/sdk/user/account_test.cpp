@@ -84,6 +84,9 @@ TEST(Account, ALostAnswerToItsRegistrationDoesNotMatter) {
   };
   EXPECT_TRUE(Succeeded(game.Await(game.User().AddUserPassword("robin", " Robin@example.com", "hunter22"))));
   EXPECT_TRUE(game.User().IsLoggedinUsingEmail());
+  game.intercept = nullptr;
+  EXPECT_TRUE(Succeeded(game.Await(game.User().AddUserPassword("robin", "robin@example.com", "hunter22"))));
+  EXPECT_FALSE(Succeeded(game.Await(game.User().AddUserPassword("robin", "robin@example.com", "another secret"))));
 }
 
 TEST(Account, OneThatCannotBeReadOnceDoesNotEndTheStart) {
