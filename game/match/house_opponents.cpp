@@ -11,6 +11,7 @@
 #include "sdk/core/core.h"
 #include "sdk/match/match_controller.h"
 #include "sdk/match/online_session.h"
+#include "sdk/match/session_in_room.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -20,6 +21,23 @@ constexpr std::size_t kMostOpponents = 4;
 constexpr std::int64_t kWayToQueueMs = 15'000;
 constexpr int kLongestSearchSeconds = 60;
 constexpr std::int64_t kStepMs = 50, kLongestStepMs = 1000;  // a jump of the clock is not played through
+
+// Whoever has only lost his connection or his program is still among the room's players, and may come back for as long
+// as his game would try to. The report settles the match for the one who has left.
+base::Task<> LeaveUnlessHeReturns(SDK::Core& core) {
+  constexpr auto kLongestAbsenceMs = static_cast<std::int64_t>(SDK::OnlineSessionInRoom::ReconnectSeconds * 1000);
+  for (const std::int64_t leftAt = base::SteadyNow();;) {
+    co_await base::MainQueue::NextFrame();
+    SDK::MatchController* match = core.MatchController();
+    const services::IRoom* room = core.OnlineMatchSession()->Room();
+    if (!match || match->State() != SDK::MatchController::EState::Playing) co_return;
+    if (!room) continue;  // his own link is lost too
+    if (room->PlayerCount() > 1) co_return;
+    if (room->Players().size() < 2 || base::SteadyNow() - leftAt >= kLongestAbsenceMs) {
+      co_return static_cast<QuantumMatchController*>(match)->EndDeserted();
+    }
+  }
+}
 
 }  // namespace
 
@@ -105,15 +123,7 @@ bool HouseOpponents::AwaitAcknowledgements(Opponent& opponent) {
 }
 
 void HouseOpponents::PlayOneMatch(SDK::Core& core) {
-  // Whoever has only lost his connection is still among the room's players, and may come back. The report settles the
-  // match for the one who has left.
-  auto leaveIfAlone = [](SDK::Core& own) {
-    const SDK::MatchController* match = own.MatchController();
-    const services::IRoom* room = own.OnlineMatchSession()->Room();
-    if (!match || match->State() != SDK::MatchController::EState::Playing) return;
-    if (room && room->Players().size() < 2) static_cast<QuantumMatchController&>(*own.MatchController()).EndDeserted();
-  };
-  core.OnAllOpponentsDisconnected.Add(core, [&core, leaveIfAlone] { core.EnqueueAction(leaveIfAlone); });
+  core.OnAllOpponentsDisconnected.Add(core, [&core] { base::Detach(LeaveUnlessHeReturns(core)); });
   core.OnMatchExited.Add(core, [&core] { core.RequestShutdown(); });
   core.OnMatchRequestCancelled.Add(core, [&core] { core.RequestShutdown(); });
 }

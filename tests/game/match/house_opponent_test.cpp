@@ -5,6 +5,7 @@
 #include "support/console_process.h"
 #include "support/log_lines.h"
 #include "support/temporary_folder.h"
+#include "two_consoles.h"
 
 namespace {
 
@@ -28,6 +29,23 @@ TEST(HouseOpponent, MeetsEveryLonePlayerAndEndsWithHim) {
     awaitLog("profiles/bot-rookie2", "Shutdown_End");  // he plays one match
   }                                                    // killed
   awaitLog("profiles/bot-rookie2-2", "Shutdown_End");  // before its folder goes
+}
+
+TEST(HouseOpponent, WaitsAMinuteForAPlayerWhoseProgramHasDied) {
+  TwoConsoles table(300);
+  table.bob.Kill();
+  table.bob.Start({"--house"});
+  table.StartMatch();
+  table.ann.Kill();
+  table.Run(50'000);
+  table.ann.Start();
+  table.RunUntil(&ConsolePlayer::IsPlaying, 10'000);
+  table.ann.Kill();
+  table.Run(55'000);
+  EXPECT_TRUE(table.bob.IsPlaying());
+  table.Run(10'000);
+  EXPECT_TRUE(table.bob.HasFinished());
+  EXPECT_EQ(table.reports.size(), 1u);
 }
 
 TEST(HouseOpponent, ThatCannotBeStartedIsOneError) {

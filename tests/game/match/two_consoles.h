@@ -24,8 +24,9 @@ class ConsolePlayer {
   ConsolePlayer(std::filesystem::path folder, std::string profile)
       : m_folder(std::move(folder)), m_profile(std::move(profile)) {}
 
-  void Start() {
-    m_process.emplace(m_folder, std::vector<std::string>{"--profile", m_profile, "--stepped"});
+  void Start(std::vector<std::string> arguments = {}) {
+    arguments.insert(arguments.end(), {"--profile", m_profile, "--stepped"});
+    m_process.emplace(m_folder, std::move(arguments));
     m_state = "MenuState";
   }
   void Kill() {
