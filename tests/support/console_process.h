@@ -47,9 +47,9 @@ class ConsoleProcess {
     if (std::ranges::count(arguments, "--stepped")) AwaitAcknowledgement();
   }
   ConsoleProcess(const ConsoleProcess&) = delete;
-  ~ConsoleProcess() {
-    close(m_link);
+  ~ConsoleProcess() {  // killed, before the end of its input could shut it down in order
     if (m_process != 0 && kill(m_process, SIGKILL) == 0) waitpid(m_process, nullptr, 0);
+    close(m_link);
   }
 
   void Write(const std::string& lines) { send(m_link, lines.data(), lines.size(), MSG_NOSIGNAL); }
