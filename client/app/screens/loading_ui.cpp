@@ -84,7 +84,15 @@ void ZarnLoadingUI::OnStart() {
 
 void ZarnLoadingUI::Show(bool show, bool forced) {
   if (show || forced) return ShowNow(show, forced);
-  engine::After(*this, m_delayedShowTime, [this] { ShowNow(false, false); }).RealTime();
+  Run(HideSoon());
+}
+
+// The first frames of a scene can take longer than the delay. Whatever loads next gets its turn first, else the bar
+// would begin again between the two.
+Routine ZarnLoadingUI::HideSoon() {
+  for (int frame = 0; frame < 3; ++frame) co_await engine::NextFrame{};
+  co_await engine::RealSeconds{m_delayedShowTime};
+  ShowNow(false, false);
 }
 
 void ZarnLoadingUI::ShowNow(bool show, bool forced) {

@@ -46,6 +46,7 @@ class ZarnLoadingUI : public LoadingUI {
   void OnStart() override;
   void ShowProgress(int percentage, int ofAssets) override;
   void OnCancelMatchDuringWarmUp() override;
+  Routine HideSoon();
   void ShowNow(bool show, bool forced);
   void SetDisplayedProgress(float percentage);
   void SetLoadingAssetsMessage(bool show);
