@@ -187,8 +187,8 @@ void ZarnMatchResultUI::OnMatchRewards() {
   SetMayExit(true);
   if (m_rematchButton) SetButtonInteractable(m_rematchButton, m_rematchButton->interactable);
   const bool opponentHasLeft = m_opponentCantRematch && m_opponentCantRematch->ActiveSelf();
-  SetText(m_remainingRematchLabel,
-          MatchHelpers::IsReplay() || opponentHasLeft ? "" : ZarnLoc::GetRemainingMatchesText(RemainingMatches()));
+  const bool offersRematch = !MatchHelpers::IsReplay() && Match().Event()->rematchCap > 0 && !opponentHasLeft;
+  SetText(m_remainingRematchLabel, offersRematch ? ZarnLoc::GetRemainingMatchesText(RemainingMatches()) : "");
   SetShown(m_remainingRematchLabel, true);
   ReportToTutorial();
 }
