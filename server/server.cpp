@@ -1,6 +1,5 @@
 #include "server/server.h"
 
-#include "platform/base/clock.h"
 #include "server/accounts.h"
 #include "server/chat.h"
 #include "server/commerce.h"

@@ -9,8 +9,6 @@ namespace Kalvon::ZarnVorda {
 
 bool IsOnlineMatch() { return MatchHelpers::GetMatch() && MatchHelpers::GetMatch()->Mode() == SDK::MatchMode::Online; }
 
-bool IsLocalMatchOrReplay() { return MatchHelpers::GetMatch() && !IsOnlineMatch(); }
-
 std::string MemberNames(const SDK::MatchTeam& team) {
   std::string names;
   for (const auto& member : team.Members()) names += member->UserName();

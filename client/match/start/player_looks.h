@@ -9,8 +9,7 @@ class MatchTeam;
 
 namespace Kalvon::ZarnVorda {
 
-bool IsOnlineMatch();
-bool IsLocalMatchOrReplay();  // both are false while there is no match
+bool IsOnlineMatch();  // false while there is no match
 
 std::string MemberNames(const SDK::MatchTeam& team);
 engine::Asset<Sprite> AvatarOrDefault(std::string_view avatarId);

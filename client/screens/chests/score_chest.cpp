@@ -97,8 +97,7 @@ Task<> ScoreChestUIController::UnlockChestAsync(std::shared_ptr<SDK::StatChest> 
     Logger::LogException(std::current_exception(), "Failed to open chest");
   }
   HandleChestUnlockResult(*chest, answer);
-  if (OutcomeOf(answer) == ChestOutcome::ChestOpened) co_return;
-  if (screen) screen->ResetSavedCurrenciesAndCards();
+  if (screen && OutcomeOf(answer) != ChestOutcome::ChestOpened) screen->ResetSavedCurrenciesAndCards();
 }
 
 void ScoreChestUIController::HandleChestUnlockResult(const SDK::StatChest& chest, const ChestAnswer& answer) {

@@ -7,7 +7,6 @@
 #include "client/ui/sound/sound_manager.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/json_tools.h"
-#include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/user/signed_in.h"
 

@@ -183,8 +183,8 @@ base::Task<InboxMessage> InboxMessageReader::FillClanMessage(InboxMessage messag
   if (type == InboxMessageType::CLANS_LEADER_MESSAGE) {
     std::string words = ReadOrWarn(message.payload, "message");
     constexpr std::string_view kAfterTitle = "<br>";
-    if (const std::size_t end = words.find(kAfterTitle); end != words.npos)
-      words.replace(end, kAfterTitle.size(), "\n");
+    const std::size_t titleEnd = words.find(kAfterTitle);
+    if (titleEnd != words.npos) words.replace(titleEnd, kAfterTitle.size(), "\n");
     ShowAsSent(texts[BodyPlace], std::move(words));
   }
   texts.erase(texts.begin() + SubjectPlace);
