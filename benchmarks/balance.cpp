@@ -57,8 +57,8 @@ class SharpPlayer : public BasicBot {
     if (view.data.GetBallRunner(f) || view.data.currentState.gamePhase != GamePhase::PreSnap) return;
     const ZarnUnit* carrier = view.data.GetBallCarrier(f);
     const bool hasStandIn = view.data.OnSnap() && carrier && carrier->IsFreeUnit();
-    std::optional<std::uint8_t> card = hasStandIn ? Affordable(f, true) : std::nullopt;
-    if (!card) card = Affordable(f, false);
+    std::optional<std::uint8_t> card = hasStandIn ? FindCard(view, IsQuarterback) : std::nullopt;
+    if (!card) card = FindCard(view, std::not_fn(IsQuarterback));
     PlayCard(f, card, {Random(view.xMin, view.xMax), view.line + Sign(view.ownGoal - view.line)});
   }
 
@@ -68,20 +68,11 @@ class SharpPlayer : public BasicBot {
     if (!runner) runner = view.data.GetBallRunner(f);
     if (!runner) return;
     const FPVector2 at = runner->GetXZPosition();
-    PlayCard(f, Affordable(f, false), {at.x, at.y + Sign(view.ownGoal - at.y) * 2});
+    PlayCard(f, FindCard(view, std::not_fn(IsQuarterback)), {at.x, at.y + Sign(view.ownGoal - at.y) * 2});
   }
 
  private:
-  std::optional<std::uint8_t> Affordable(Frame& f, bool quarterback) const {
-    const User& user = GetUser(f);
-    const CardsHand* hand = f.Get(user.cardsHand);
-    for (std::uint8_t i = 0; hand && i < hand->cardsCount; ++i) {
-      const auto* card = static_cast<const ZarnCardAsset*>(hand->GetCardAtIndex(i));
-      if (!card || card->manaCost > user.manaBar.value) continue;
-      if ((card->GetUnitAttributes()->Role() == ZarnPosition::OQuarterback) == quarterback) return i;
-    }
-    return std::nullopt;
-  }
+  static bool IsQuarterback(const UnitAttributes& unit) { return unit.Role() == ZarnPosition::OQuarterback; }
 };
 
 // Sends everybody who is made for it after the quarterback, from right behind the line.
@@ -93,14 +84,8 @@ class RushingPlayer : public BasicBot {
   void OnUpdateDefense(Frame& f) override {
     const BotView view(f, GetUser(f).team);
     if (view.IsKickLike() || view.data.GetBallRunner(f)) return BasicBot::OnUpdateDefense(f);
-    const User& user = GetUser(f);
-    const CardsHand* hand = f.Get(user.cardsHand);
-    for (std::uint8_t i = 0; hand && i < hand->cardsCount; ++i) {
-      const auto* card = static_cast<const ZarnCardAsset*>(hand->GetCardAtIndex(i));
-      if (!card || card->manaCost > user.manaBar.value) continue;
-      if (!card->GetUnitAttributes()->Archetype().ends_with("PassRusher")) continue;
-      return PlayCard(f, i, {view.centerX + Random(-2, 2), view.line + Sign(view.ownGoal - view.line)});
-    }
+    const auto isRusher = [](const UnitAttributes& unit) { return unit.Archetype().ends_with("PassRusher"); };
+    PlayCard(f, FindCard(view, isRusher), {view.centerX + Random(-2, 2), view.line + Sign(view.ownGoal - view.line)});
   }
 };
 

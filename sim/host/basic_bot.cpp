@@ -230,15 +230,20 @@ FPVector2 BasicBot::InTheRunnersWay(const BotView& view, const ZarnUnit& runner)
 
 // ---- What
 
-std::optional<std::uint8_t> BasicBot::GetCardIndexByRole(const BotView& view, ZarnPosition role) const {
+std::optional<std::uint8_t> BasicBot::FindCard(const BotView& view,
+                                               const std::function<bool(const UnitAttributes&)>& fits) const {
   const User& user = GetUser(view.f);
   const CardsHand* hand = view.f.Get(user.cardsHand);
   for (std::uint8_t i = 0; hand && i < hand->cardsCount; ++i) {
     const auto* card = static_cast<const ZarnCardAsset*>(hand->GetCardAtIndex(i));
     const UnitAttributes* unit = card && card->manaCost <= user.manaBar.value ? card->GetUnitAttributes() : nullptr;
-    if (unit && unit->Role() == role) return i;
+    if (unit && fits(*unit)) return i;
   }
   return std::nullopt;
+}
+
+std::optional<std::uint8_t> BasicBot::GetCardIndexByRole(const BotView& view, ZarnPosition role) const {
+  return FindCard(view, [role](const UnitAttributes& unit) { return unit.Role() == role; });
 }
 
 std::optional<std::uint8_t> BasicBot::GetCheapestCard(const BotView& view) const {

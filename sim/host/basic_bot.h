@@ -16,6 +16,10 @@ class BasicBot : public ZarnBot {
   void OnUpdateDefense(Frame& f) override;
   virtual int GetDownsToKick() const { return 4; }
 
+  // The first card in the hand whose energy is there and whose unit fits.
+  std::optional<std::uint8_t> FindCard(const BotView& view,
+                                       const std::function<bool(const UnitAttributes&)>& fits) const;
+
  private:
   void UpdateOnOffense(const BotView& view);
   bool PlayReceiver(const BotView& view);
