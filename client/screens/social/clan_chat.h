@@ -62,13 +62,6 @@ class ClanChatUIController : public Component {
   virtual std::string TextOfSentAdminMessage(const std::string& /*text*/) const { return "Message sent!"; }
   Task<> SendEmojiMessageTask(int emojiIndex);
 
-  // What one connection has begun ends with it: an older sequence never touches the list of a newer one.
-  struct Connection : base::Lifetime {
-    ~Connection() { EndLifetime(); }
-    bool isLoading = true;  // the latest messages; those that arrive meanwhile wait
-    int donationLoads = 0;
-  };
-
   Ref<ClanInfoUI> m_clanInfoUI;
   Ref<Rect> messagesContainer;
   Ref<ClanChatMessageUIElement> m_pinnedMessage;
@@ -78,9 +71,15 @@ class ClanChatUIController : public Component {
   std::deque<SDK::ChatMessage> m_MessagesQueue;
   std::shared_ptr<SDK::Clan> m_clan;  // as of the last connection
   bool m_isSending = false;
-  std::optional<Connection> m_connection;  // while the chat is shown
 
  private:
+  // What one connection has begun ends with it: an older sequence never touches the list of a newer one.
+  struct Connection : base::Lifetime {
+    ~Connection() { EndLifetime(); }
+    bool isLoading = true;  // the latest messages; those that arrive meanwhile wait
+    int donationLoads = 0;
+  };
+
   static Task<> ReconnectSequence(Connection& connection, ClanChatUIController& chat);
   static Task<> UpdateDonationRequests(Connection& connection, ClanChatUIController& chat);
   static Task<> CreateDonationMessageObject(Connection& connection, ClanChatUIController& chat,
@@ -111,7 +110,8 @@ class ClanChatUIController : public Component {
 
   std::vector<std::shared_ptr<SDK::PublicUser>> m_userCache;  // senders who are no members
   std::vector<SDK::DonationRequest> m_donationRequests;
-  int m_FramesToRefresh = -1;  // until the list scrolls
+  int m_FramesToRefresh = -1;              // until the list scrolls
+  std::optional<Connection> m_connection;  // while the chat is shown
 };
 
 // It waits behind its own spinner, has a short emoji bar, and pinned messages with a title that can be withdrawn.
