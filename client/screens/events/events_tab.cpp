@@ -29,6 +29,11 @@ bool WaitsForClaim(const SDK::EventDefinition& event, const SDK::EventStepDefini
 
 DEFINE_FIELDS(ZarnEventSectionUI, EventsUIBase, m_title, m_lockView);
 
+// A page is written when it opens; in another language it would stay as it is.
+void ZarnEventSectionUI::OnWake() {
+  engine::Localization::Changed().Add(*this, [this] { BackToList(); });
+}
+
 void ZarnEventSectionUI::Show() {
   const bool isOpen =
       ZarnUnlockThresholds::GetUnlockThresholdState(kEventsFeature) == ZarnUnlockThresholds::State::Unlock;

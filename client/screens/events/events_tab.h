@@ -28,6 +28,7 @@ class ZarnEventSectionUI : public EventsUIBase {
   bool BackToList();                                                           // from an event's page
 
  private:
+  void OnWake() override;
   void OnDisable() override;
   void OnClickListEventItem(const SDK::EventDefinition& definition) override;
   void OnJoinEvent(const SDK::EventDefinition& definition) override;
