@@ -224,8 +224,7 @@ std::vector<std::string> RoomServer::UsersInRooms() const {
 }
 
 RoomStatistics RoomServer::Statistics() const {
-  auto inRooms = std::ranges::count_if(m_peers, [](const auto& entry) { return entry.second.room != nullptr; });
-  return {static_cast<std::int32_t>(m_rooms.size()), static_cast<std::int32_t>(inRooms)};
+  return {static_cast<std::int32_t>(m_rooms.size()), static_cast<std::int32_t>(UsersInRooms().size())};
 }
 
 }  // namespace services

@@ -22,11 +22,6 @@ const SDK::CardStatus* StatusOf(const SDK::CardTemplate& card) {
   return user ? user->CardCollection().GetCardStatus(card.CardName()) : nullptr;
 }
 
-bool HasOnly(const SDK::CardTemplate& card, int copies) {
-  const SDK::CardStatus* status = StatusOf(card);
-  return status && status->repetitions == copies && status->level == card.Data().MinDefinedLevel();
-}
-
 }  // namespace
 
 const SDK::CardTemplate* GetCardTemplate(std::string_view cardId) {
@@ -77,7 +72,9 @@ int GetCopies(const SDK::CardTemplate& card) {
 bool IsNewCard(const SDK::CardTemplate* card) { return card && !IsOwned(*card); }
 
 bool IsNewCardFromReward(const SDK::CardTemplate* card, int amount, bool subtractRewards) {
-  return card && (subtractRewards ? HasOnly(*card, amount - 1) : !IsOwned(*card));
+  if (!card || !subtractRewards) return IsNewCard(card);
+  const SDK::CardStatus* status = StatusOf(*card);
+  return status && status->repetitions == amount - 1 && status->level == card->Data().MinDefinedLevel();
 }
 
 int RarityWeight(std::string_view rarity) {
