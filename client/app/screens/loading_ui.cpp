@@ -21,13 +21,12 @@ void LoadingUI::OnStart() {
   UnityCore* app = UnityCore::Instance();
   if (!app) return;
   app->BeforeLoadingMatchScene.Add(*this, [this] { ChangeMatchSceneLoadingObjsVisibility(false); });
-  app->CancelMatchDuringWarmUp.Add(*this, [this] { OnCancelMatchDuringWarmUp(); });
 }
 
 void LoadingUI::Show(bool show, bool forced) {
   m_loadingReferenceCount = forced ? show : std::max(0, m_loadingReferenceCount + (show ? 1 : -1));
   m_visualRoot->SetActive(m_loadingReferenceCount > 0);
-  if (!Active()) ChangeMatchSceneLoadingObjsVisibility(true);
+  if (forced || !Active()) ChangeMatchSceneLoadingObjsVisibility(true);  // the waiting screen may be gone
 }
 
 void LoadingUI::SetStatusText(const std::string& text) { SetText(m_statusText, text); }
@@ -104,11 +103,6 @@ void ZarnLoadingUI::ShowNow(bool show, bool forced) {
   m_previousProgress.reset();
   SetDisplayedProgress(0);
   m_playfulMessage->text.clear();
-}
-
-void ZarnLoadingUI::OnCancelMatchDuringWarmUp() {
-  LoadingUI::OnCancelMatchDuringWarmUp();
-  Show(false, false);
 }
 
 void ZarnLoadingUI::ShowProgress(int percentage, int ofAssets) {

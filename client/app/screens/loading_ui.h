@@ -19,7 +19,6 @@ class LoadingUI : public Component {
   void OnStart() override;
   void OnFrame() override;
   virtual void ShowProgress(int percentage, int ofAssets);
-  virtual void OnCancelMatchDuringWarmUp() { ChangeMatchSceneLoadingObjsVisibility(false); }
   void ChangeMatchSceneLoadingObjsVisibility(bool show);  // hides behind the waiting screen only
 
   Ref<Text> m_percentageText;
@@ -45,7 +44,6 @@ class ZarnLoadingUI : public LoadingUI {
  private:
   void OnStart() override;
   void ShowProgress(int percentage, int ofAssets) override;
-  void OnCancelMatchDuringWarmUp() override;
   Routine HideSoon();
   void ShowNow(bool show, bool forced);
   void SetDisplayedProgress(float percentage);
