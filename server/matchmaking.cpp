@@ -4,6 +4,7 @@
 #include "platform/base/main_queue.h"
 #include "platform/base/random_id.h"
 #include "server/sessions.h"
+#include "server/statistics.h"
 
 namespace server {
 namespace {
@@ -29,14 +30,17 @@ void MarkAsBot(Player& player, std::int64_t skill) {
   player.document.Set("skillRating", std::clamp<std::int64_t>(skill, 0, MostAmount));
 }
 
-Value NearestHouseBot(const SDK::GameData& tables, std::int64_t rating) {
-  const SDK::BotData* nearest = nullptr;
-  auto distance = [&](const SDK::BotData& bot) { return std::abs(bot.skillRating - rating); };
-  for (const SDK::BotData& bot : tables.bots.data) {
-    if (bot.sourceData["useOnTraining"].As<bool>() != true) continue;
-    if (!nearest || distance(bot) < distance(*nearest)) nearest = &bot;
+// The two nearest take turns, or a lone player would meet the same one in every match.
+Value HouseBotFor(const Player& player) {
+  std::vector<const SDK::BotData*> bots;
+  for (const SDK::BotData& bot : player.tables.bots.data) {
+    if (bot.sourceData["useOnTraining"].As<bool>() == true) bots.push_back(&bot);
   }
-  return nearest ? nearest->sourceData : Value();
+  if (bots.empty()) return {};
+  const std::int64_t rating = player.Rating() + HouseBotLead;
+  std::ranges::stable_sort(bots, {}, [&](const SDK::BotData* bot) { return std::abs(bot->skillRating - rating); });
+  const bool isSecondsTurn = Count(player.document["statistics"], "matches.played") % 2 == 1;
+  return bots[isSecondsTurn && bots.size() > 1 ? 1 : 0]->sourceData;
 }
 
 }  // namespace
@@ -114,7 +118,7 @@ std::string Matchmaking::Create(Call& call, const services::EntityKey& creator, 
                 .created = now,
                 .ends = now + giveUpSeconds * std::int64_t{1000},
                 .state = {"WaitingForMatch", "", ""},
-                .houseBot = NearestHouseBot(call.world.content.GetTables(), call.Me().Rating() + HouseBotLead),
+                .houseBot = HouseBotFor(call.Me()),
                 .callsHouseBotAt = now + HouseBotAfterMs};
   if (ticket.IsBot()) MarkAsBot(call.Me(), Number(attributes["Skill"]));
 

@@ -247,5 +247,18 @@ TEST(Matchmaking, ALonePlayerGetsAHouseOpponentWhoseMatchesChangeNothing) {
   EXPECT_THAT(world.houseBots, testing::ElementsAre("rookie2", "veteran2"));
 }
 
+TEST(Matchmaking, ALonePlayerDoesNotMeetTheSameHouseOpponentTwiceInARow) {
+  Served world;
+  for (const char* played : {"0", "1", "2"}) {
+    Client player = world.NewPlayer(fmt::format(R"({{"statistics": {{"matches": {{"played": {}}}}}}})", played));
+    Search(player, "{}");
+    world.clock.Advance(2000);
+    world.backend->DoDueWork();
+    RunFrames();
+    player.Do(op::CancelAllTickets, player.session.entity, "ladderOnline");
+  }
+  EXPECT_THAT(world.houseBots, testing::ElementsAre("rookie2", "rookie1", "rookie2"));
+}
+
 }  // namespace
 }  // namespace server
