@@ -4,7 +4,6 @@
 #include "sdk/core/core.h"
 #include "sdk/gamedata/rows.h"
 #include "sdk/liveops/notifications/notification_tracker.h"
-#include "sdk/social/clan.h"
 #include "sdk/social/signed_in.h"
 
 namespace Kalvon::SDK {

@@ -1,9 +1,7 @@
 // Chests and purchases against a link that loses answers, and against a restart.
 
 #include "client/app/core/app_core.h"
-#include "client/screens/chests/chest_rewards_screen.h"
 #include "client/started_client.h"
-#include "client/ui/popups/please_wait_popup.h"
 #include "platform/services/records.h"
 #include "sdk/user/user.h"
 

@@ -6,7 +6,6 @@
 #include "client/app/services/notification_handlers.h"
 #include "client/app/services/rating.h"
 #include "client/started_client.h"
-#include "platform/base/file.h"
 #include "platform/base/json_tools.h"
 #include "platform/engine/services/links.h"
 #include "platform/services/device.h"

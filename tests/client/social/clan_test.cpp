@@ -1,5 +1,4 @@
 #include "client/app/core/device_settings.h"
-#include "client/screens/social/clan_hub.h"
 #include "client/screens/social/clan_screen.h"
 #include "client/social/social_scene.h"
 #include "platform/engine/services/localization.h"
