@@ -180,7 +180,7 @@ class LongOnlineMatch : public OnlineFlow {
 TEST_F(LongOnlineMatch, TheRivalsEmoteAndLeavingAreSeenAndTheOwnLeavingIsAskedAbout) {
   rival->Send("emoji 2");
   ASSERT_TRUE(Until([this] { return game.Sees("m_opposingTeamPosition/m_rivalEmoji"); }, 2));
-  rival->Send("quit");
+  rival->Send("leave");
   ASSERT_TRUE(UntilShown("Your opponent has left"));
   game.Play(R"(tap MatchMenuButton
                tap m_exitButton
