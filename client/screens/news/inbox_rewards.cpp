@@ -35,6 +35,16 @@ BundleContentPtr ContentOfCurrencies(const SDK::ItemCollection& items) {
   return BundleUtils::Instance().GetBundleContent("", lines);
 }
 
+// What opens for a bundle: the chest that it is, or that it holds.
+std::string ChestOfBundle(const std::string& bundleId, const BundleContentPtr& content) {
+  const BundleUtils& bundles = BundleUtils::Instance();
+  std::optional<std::string> chest = bundles.TryConvertBundleIdToChestId(bundleId);
+  if (!chest && content && !content->internalBundles.empty()) {
+    chest = bundles.TryConvertBundleIdToChestId(content->internalBundles.begin()->first);
+  }
+  return chest.value_or(bundleId);
+}
+
 }  // namespace
 
 DEFINE_FIELDS(ZarnInboxCSMessageUI, ZarnInboxMessageUI, m_popupContent);
@@ -98,10 +108,11 @@ Task<> ZarnInboxMessageUIAdmin::SetMessage(Message message) {
   co_await InboxMessageUI::SetMessage(message);
   const SDK::AdminInboxMessageReward* reward = message->AdminRewardContent();
   if (!reward) co_return HideReward();
-  m_chestReward = reward->RewardId();
-  ShowPreview(m_chestReward.empty() ? ContentOfCurrencies(reward->contents)
-                                    : BundleUtils::Instance().GetChestOrBundleContent(m_chestReward));
-  m_chestReward = BundleUtils::Instance().TryConvertBundleIdToChestId(m_chestReward).value_or(m_chestReward);
+  const std::string bundle = reward->RewardId();
+  const BundleContentPtr content =
+      bundle.empty() ? ContentOfCurrencies(reward->contents) : BundleUtils::Instance().GetChestOrBundleContent(bundle);
+  ShowPreview(content);
+  m_chestReward = ChestOfBundle(bundle, content);
 }
 
 Task<SDK::ItemCollectionResult> ZarnInboxMessageUIAdmin::ClaimReward() {

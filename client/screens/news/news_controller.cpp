@@ -72,7 +72,7 @@ void TitleNewsController::OnSingletonAwake() {
 void TitleNewsController::Show() {
   m_visualRoot->SetActive(true);
   m_communityHubRoot->SetActive(true);
-  base::Detach(LoadTitleNews());
+  if (!m_isLoadingNews) base::Detach(LoadTitleNews());
 }
 
 void TitleNewsController::Hide() {
