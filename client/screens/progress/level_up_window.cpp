@@ -4,6 +4,7 @@
 #include "client/screens/cards/card_utils.h"
 #include "client/screens/common/popup_queue.h"
 #include "client/ui/effects/top_bar_flights.h"
+#include "client/ui/popups/fade_background.h"
 #include "client/ui/sound/sound_manager.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/json_tools.h"
@@ -175,9 +176,15 @@ void ZarnLevelUpNotificationWindow::PerkItemsSequence() {
   }).RealTime();
 }
 
-// The back key may come at any moment; it closes only what the button could.
+// The back key may come at any moment; it closes only what the button could. A refused one has taken the ground off the
+// popups' stack, and the next would go to what lies behind.
 void ZarnLevelUpNotificationWindow::Close() {
-  if (!std::exchange(m_closeButtonVisuals->blocksTouches, false)) return;
+  if (!std::exchange(m_closeButtonVisuals->blocksTouches, false)) {
+    FadeBackgroundUI* ground = m_root->GetObject().GetBelow<FadeBackgroundUI>();
+    if (!ground) return;
+    ground->Hide();
+    return ground->Show();
+  }
   engine::Sequence closing(*this);
   closing.Append(FadeTo(*m_root, 0, m_closeFadeOutDuration));
   closing.Join(ScaleTo(m_root->GetObject(), m_showFadeInScaleFrom, m_closeFadeOutDuration));
