@@ -112,8 +112,9 @@ void ZarnChallengesController<List>::OnChallengeClaimed(const ChallengeProgress&
       std::ranges::find(m_elements, progress.GetID(), [](const auto& each) { return each->Progress().GetID(); });
   const Ref<ZarnChallengeUIElement> element = row == m_elements.end() ? nullptr : *row;
   const std::optional<std::string> chest = ZarnDailyChallengesReward::ChestOf(progress.GetBundle());
-  if (chest && ZarnChestRewardsUI::Instance()) {
-    ZarnChestRewardsUI::Instance()->ShowReward(*reward, *chest);
+  const bool hasCard = std::ranges::count(reward->Items(), "card", &SDK::Item::type) > 0;
+  if ((chest || hasCard) && ZarnChestRewardsUI::Instance()) {
+    ZarnChestRewardsUI::Instance()->ShowReward(*reward, chest.value_or(""));
   } else {
     if (element) FlyCurrencies(*reward, element->RewardTransform());
     base::Detach(SDK::SignedInUser().RefreshProfileAsync());

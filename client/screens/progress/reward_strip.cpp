@@ -35,6 +35,7 @@ void ZarnDailyChallengesReward::Show(const std::string& bundleId) {
     slot.SetLabelValue(1);
   } else if (const BundleContentPtr contents = BundleUtils::Instance().GetBundleContent(bundleId)) {
     FillCurrency(*contents);
+    FillCards(*contents);
     FillBundles(*contents);
   }
 }
@@ -48,6 +49,12 @@ ZarnAddressableCurrency& ZarnDailyChallengesReward::CreateResourceSlot() {
 void ZarnDailyChallengesReward::FillCurrency(const ZarnBundleContent& contents) {
   for (const auto& [id, drop] : contents.currency) {
     CreateResourceSlot().SetValue(ZarnLoc::GetTranslationOrDefault(id), id, drop.min);
+  }
+}
+
+void ZarnDailyChallengesReward::FillCards(const ZarnBundleContent& contents) {
+  for (const auto& [rarity, drop] : contents.cardRarity) {
+    CreateResourceSlot().SetValue(ZarnLoc::GetCardRarityLoc(rarity, drop.min), "Card" + rarity, drop.min);
   }
 }
 

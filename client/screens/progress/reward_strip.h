@@ -1,5 +1,5 @@
 #pragma once
-// What the bundle of a challenge gives, in a row: its currencies and its chests.
+// What the bundle of a challenge gives, in a row: its currencies, cards and chests.
 
 #include "client/screens/chests/chest_picture.h"
 #include "client/screens/common/currency_text.h"
@@ -34,6 +34,7 @@ class ZarnDailyChallengesReward : public Component {
  private:
   ZarnAddressableCurrency& CreateResourceSlot();
   void FillCurrency(const ZarnBundleContent& contents);
+  void FillCards(const ZarnBundleContent& contents);
   void FillBundles(const ZarnBundleContent& contents);
 
   Ref<Object> m_rewardsContainer, m_rewardPrefab;

@@ -54,14 +54,18 @@ TEST(Challenges, TheNearestComeFirstAndOneIsClaimedAtATime) {
   EXPECT_EQ(Labels(game.Find("AchievementsPage"), "m_id").front(), "Golden Boot");
 }
 
-TEST(Challenges, AChestIsOpenedAndItsCoinsArrive) {
+TEST(Challenges, AChestIsOpenedAndACardIsShownAsIfItCameFromOne) {
   ProgressScene game;
-  game.SetGoal("achievements", "playHundred", 1);
+  game.SetInRows("challenges.json", "achievements", "id", "tenWins", "bundle", "chestGold");
+  game.SetGoal("achievements", "tenWins", 1);
+  game.SetGoal("achievements", "playFifty", 2);
   game.Start();
   const auto coins = game.Coins();
   game.Play("tap MenuButton\n tap m_challengesButton\n tap m_claimRewardButton#1");
   game.EmptyTheChest();
   EXPECT_GT(game.Coins(), coins);
+  game.Play("tap m_claimRewardButton#1");
+  game.EmptyTheChest();
   game.Play(R"(tap m_claimRewardButton#1
                gone "End Zone Regular")");
 }

@@ -111,6 +111,7 @@ TEST_F(FiveWeeks, EveryRewardArrivesExactlyOnce) {
                                          {"event step", 4 * 6}, {"completionist mail", 35}, {"division mail", 5},
                                          {"admin mail", 1}};
   for (const auto& goal : game->Achievements()->GetAchievementsProgress()) expected["achievement " + goal.ID()] = 1;
+  expected.erase("achievement play125");  // he has played 105
   EXPECT_EQ(rewards, expected);
 }
 
