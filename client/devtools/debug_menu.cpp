@@ -11,6 +11,7 @@
 #include "client/ui/common/views.h"
 #include "client/ui/popups/dialog.h"
 #include "client/ui/popups/failures.h"
+#include "client/ui/popups/response_popup.h"
 #include "client/ui/sound/sound_manager.h"
 #include "game/match/kalvon_game_builders.h"
 #include "game/match/kalvon_game_match.h"
@@ -111,6 +112,7 @@ void DebugMenuUI::AddActions() {
   m_widgets->CreateButton(fmt::format("{} - Test Non Fatal", FirebaseDebug::kReporterName), kDefaultTab, [] {
     Logger::LogException(std::make_exception_ptr(std::runtime_error("Failed to think a proper exception test message")),
                          "This is a test exception");
+    TellPlayer("The test exception is in the log.");
   });
   AddSetting(*m_widgets, "Training Match Type", &ZarnDebugConfig::localTrainingMatchTypeId, OfflineMatchTypes());
   AddSetting(*m_widgets, "Away Team", &ZarnDebugConfig::opponentFavoriteTeam, GetFavoriteTeamOptions());
@@ -236,6 +238,7 @@ void DebugMenuUI::AddTestNotification() {
   m_widgets->CreateButton("Schedule Notification", kNotificationTab, [draft] {
     draft->notification.fireTime = base::UtcNow() + std::llround(draft->seconds * 1000);
     UnityCore::Services().DeviceNotifications().Send(draft->notification, "game_channel0");
+    TellPlayer(fmt::format("The notification comes in {} s.", draft->seconds));
   });
 }
 
@@ -256,6 +259,9 @@ void DebugMenuUI::AddCustomNotification() {
   m_widgets->CreateButton("Override Schedule Notification", kCustomNotificationTab, [this, draft] {
     Edit([&](Rules& rules) { rules.debugNotificationActive = draft->milliseconds != 0; });
     ZarnNotificationsHandler::NotificationTest(draft->type, draft->milliseconds);
+    TellPlayer(draft->milliseconds == 0
+                   ? "Notifications come at their own time again."
+                   : fmt::format("Notifications of this type now come after {} s.", draft->milliseconds / 1000));
   });
 }
 
