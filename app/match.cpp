@@ -149,7 +149,12 @@ class Program {
     replay.data.id = fmt::format("bots{}", m_options.seed);
     replay.data.eventId = m_setup->id;
     for (const SDK::BotData* bot : {m_home, m_away}) {
-      replay.data.teams.emplace_back(std::in_place)->members.push_back({.userId = bot->id, .alias = bot->name});
+      base::Value deck = base::Value::List();
+      for (const SDK::BotDeckCardData& card : bot->botDeck->cards) deck.Add(card.cardName);
+      // The game dresses all players before it shows the match.
+      base::Value dress = base::Value::Map({{"deck", deck}, {"favTeam", bot->sourceData["favoriteTeamId"]}});
+      replay.data.teams.emplace_back(std::in_place)
+          ->members.push_back({.userId = bot->id, .alias = bot->name, .customData = dress});
     }
     replay.CreateFromMatch(match.Game());
     if (!replay.SaveToFile(m_options.record)) throw std::runtime_error("The recording could not be written");
