@@ -209,13 +209,10 @@ void BallView::PhaseChange(GamePhase phase) {
       Run(Stay(0.25f));
       break;
     case GamePhase::PreSnap:
-      if (game.OnKickoffTypeMainPhase()) {
-        m_ballRender->StartTrail(ball.transferType, false);
-        m_ballRender->SetAlpha(1);
-      } else {  // it comes up in the hand of the snapper, who has to get there first
-        m_ballRender->SetAlpha(0);
-        FadeBall(1, Unit::kTeleportFadeSeconds, Unit::kTeleportFadeSeconds);
-      }
+      if (game.OnKickoffTypeMainPhase()) m_ballRender->StartTrail(ball.transferType, false);
+      // It comes up on the tee or in the hand of the snapper, and has to get there first.
+      m_ballRender->SetAlpha(0);
+      FadeBall(1, Unit::kTeleportFadeSeconds, Unit::kTeleportFadeSeconds);
       break;
     case GamePhase::DeadBall:
       if (stopType == StopPlayType::Touchdown || stopType == StopPlayType::Touchback ||
