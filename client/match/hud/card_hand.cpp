@@ -167,9 +167,8 @@ void CardSelectorUI::CheckAttemptPlayCard(int fingerId, Vec2 point) {
 }
 
 void CardSelectorUI::InternalOnDrop(CardUI& card, Vec2 point, int fingerId) {
-  if (EmojiButtonsAreVisible()) return;
   if (m_draggedCard.Get() == &card) m_draggedCard = nullptr;
-  const bool overControls = InputController::IsPointerOverUI(fingerId);
+  const bool overControls = EmojiButtonsAreVisible() || InputController::IsPointerOverUI(fingerId);
   EventOnDrop.Raise(point);
   if (overControls) {
     Restore(card, true);
