@@ -49,6 +49,12 @@ void UpdateReceptionAnimation(Frame& f, ZarnUnit& unit, GoGetBallState& state) {
   if (reception.timeReception > 0) reception.timeReception -= f.DeltaTime();
 }
 
+// The receiver of a pass runs around the others; everybody else, and he on his last steps, runs straight.
+bool RunsAroundOthers(Frame& f, const ZarnUnit& unit, FPVector2 target) {
+  return unit.IsPlayingOffense(f) && f.GetGameData().currentState.gamePhase == GamePhase::BallFlying &&
+         Length(target - unit.GetXZPosition()) > LastStepsDistance;
+}
+
 }  // namespace
 
 void GoGetBallBehaviour::OnStart(Frame& f, ZarnUnit& unit, GoGetBallState& state) const {
@@ -63,14 +69,12 @@ void GoGetBallBehaviour::OnStart(Frame& f, ZarnUnit& unit, GoGetBallState& state
 void GoGetBallBehaviour::OnStop(Frame&, ZarnUnit& unit, GoGetBallState*) const { unit.SetFacing(FacingState::None); }
 
 void GoGetBallBehaviour::OnUpdateDecisionPhase(Frame& f, ZarnUnit& unit, GoGetBallState& state) const {
-  const GameState& game = f.GetGameData().currentState;
-  const FPVector2 target = state.ballTargetPoint = game.ballTargetPosition;
-  const FPVector2 way = target - unit.GetXZPosition();
-  if (unit.IsPlayingOffense(f) && game.gamePhase == GamePhase::BallFlying && Length(way) > LastStepsDistance) {
+  const FPVector2 target = state.ballTargetPoint = f.GetGameData().currentState.ballTargetPosition;
+  if (RunsAroundOthers(f, unit, target)) {
     state.path.CalculatePathToTarget(f, Astar::Shared(), unit, target, false);
     unit.intendedDirection = state.path.movementDirection;
   } else {
-    unit.intendedDirection = Normalize(way);
+    unit.intendedDirection = Normalize(target - unit.GetXZPosition());
   }
 
   unit.SetBodyFacing(unit.movement.IsMoving() ? FacingState::Movement : FacingState::Ball);
@@ -79,6 +83,7 @@ void GoGetBallBehaviour::OnUpdateDecisionPhase(Frame& f, ZarnUnit& unit, GoGetBa
 }
 
 void GoGetBallBehaviour::OnUpdateActionPhase(Frame& f, ZarnUnit& unit, GoGetBallState& state) const {
+  if (RunsAroundOthers(f, unit, state.ballTargetPoint)) return unit.AttemptToMove(f, unit.intendedDirection, false);
   AIUtil::MoveOrStop(f, unit, state.ballTargetPoint);
 }
 

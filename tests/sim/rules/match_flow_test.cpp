@@ -284,6 +284,23 @@ TEST(Clock, LetsTheLastPlayOfAHalfEnd) {
   EXPECT_TRUE(match.State().halfTimeActivated);
 }
 
+TEST(Clock, TakesAnOpenDecisionAwayWithTheHalf) {
+  ScriptedMatch match;
+  match.KickOffAndReturnTo(0);
+  for (int down = 1; down <= 3; ++down) match.PlayDownTo(0);
+  match.RunTo(GamePhase::PreSnap);
+  ASSERT_TRUE(match.Saw("Decide Kick") || match.Saw("Decide Punt"));
+  match.f.GetTimer()->value = 121;
+  for (int tick = 0; tick < 100 && !match.State().halfTimeActivated; ++tick) match.Tick();
+
+  bool hidden = false;  // in the tick that ended the half
+  for (const EventBase* event = match.f.NewestEvent(); event; event = event->tail) {
+    hidden |= event->Id() == EventHidePlayDecisionUI::TypeId;
+  }
+  EXPECT_TRUE(match.State().halfTimeActivated);
+  EXPECT_TRUE(hidden);
+}
+
 TEST(Clock, EndsADrawInOvertimeWithTheFirstScore) {
   ScriptedMatch match;
   match.KickOffAndReturnTo(0);
