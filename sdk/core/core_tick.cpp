@@ -87,7 +87,11 @@ base::Task<> Core::BeginDay() {
   constexpr std::int64_t PauseMs = 10'000;
   Logger::Log("A new day has begun");
   co_await m_clock->SyncronizeClockAsync();  // if ours was ahead, the day begins once more
-  while (!co_await HasUpdatedGameData(*this)) co_await base::MainQueue::Delay(PauseMs);
+  bool isUpdated = co_await HasUpdatedGameData(*this);
+  while (!isUpdated) {
+    co_await base::MainQueue::Delay(PauseMs);
+    isUpdated = co_await HasUpdatedGameData(*this);
+  }
   co_await m_user->RefreshProfileAsync();
   co_await m_user->Division().Init();
   while (m_matchController) co_await base::MainQueue::NextFrame();
