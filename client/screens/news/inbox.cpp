@@ -112,9 +112,10 @@ std::string InboxUI::ExpiryTimeToString(base::DateTime time) const {
 
 std::string InboxUI::FormatTimespan(std::int64_t milliseconds, const std::string& format) const {
   if (format.empty()) return base::DurationText(milliseconds);
-  const std::int64_t minutes = milliseconds / base::MinuteMs;
-  return engine::Format(
-      format, {std::to_string(minutes / (24 * 60)), std::to_string(minutes / 60 % 24), std::to_string(minutes % 60)});
+  const std::int64_t minutes = std::max<std::int64_t>(1, milliseconds / base::MinuteMs), days = minutes / (24 * 60);
+  const std::int64_t lastMinutes = days > 0 ? 0 : minutes % 60;  // they say nothing beside days
+  return engine::Format(format,
+                        {std::to_string(days), std::to_string(minutes / 60 % 24), std::to_string(lastMinutes)});
 }
 
 const bool ZarnInboxUI::s_known = engine::AddType<ZarnInboxUI>("ZarnInboxUI");

@@ -93,9 +93,7 @@ std::string FormatTime(std::int64_t localMilliseconds, std::string_view pattern)
 }
 
 std::string Format(std::string_view pattern, const std::vector<std::string>& arguments) {
-  std::string text, zero;  // zero: the last unit that was left out, and where it would stand
-  std::size_t placeOfZero = 0;
-  int units = 0, largest = 0;  // the largest that is not none
+  std::string text;
   while (!pattern.empty()) {
     std::size_t open = std::min(pattern.find('{'), pattern.size());
     text += pattern.substr(0, open);
@@ -117,20 +115,12 @@ std::string Format(std::string_view pattern, const std::vector<std::string>& arg
     bool isNumber = std::from_chars(argument.data(), argument.data() + argument.size(), number).ec == std::errc{};
     std::string_view format(after == end ? end : after + 1, end);
     if (!format.empty() && format.find_first_of("0#") == format.npos) {  // {0: days }, which is left out for none
-      ++units;
-      if (number != 0) {
-        if (largest == 0) largest = units;
-        if (units <= largest + 1) text.append(argument).append(format);  // "7d 3h", but minutes say nothing beside days
-      } else {
-        zero = argument + std::string(format);
-        placeOfZero = text.size();
-      }
+      if (number != 0) text.append(argument).append(format);
     } else {
       text += format.empty() || !isNumber ? argument : FormatNumber(number, format);
     }
     pattern.remove_prefix(close + 1);
   }
-  if (largest == 0) text.insert(placeOfZero, zero);  // but not all of them: "0m ago"
   return text;
 }
 

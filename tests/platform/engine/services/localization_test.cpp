@@ -102,10 +102,7 @@ TEST_F(Texts, AreComparedAndWrittenAsPeopleDo) {
 
 TEST_F(Texts, FormatsNumbersAndTimes) {
   EXPECT_EQ(Format("50% {0} {x} {", {"7"}), "50% 7 {x} {");
-  EXPECT_EQ(Format("{0:d }{1:h }{2:m }ago", {"7", "0", "1"}), "7d ago");
-  EXPECT_EQ(Format("{0:d }{1:h }{2:m }ago", {"7", "3", "1"}), "7d 3h ago");
-  EXPECT_EQ(Format("{0:d }{1:h }{2:m }ago", {"0", "12", "5"}), "12h 5m ago");
-  EXPECT_EQ(Format("{0:d }{1:h }{2:m }ago", {"0", "0", "0"}), "0m ago");
+  EXPECT_EQ(Format("{0:d }{1:h }{2}m", {"0", "12", "0"}), "12h 0m");
   EXPECT_EQ(Format("{1:00}:{0:0.0} {2} {-1} {0x}", {"2.25", "7"}), "07:2.3 {2} {-1} {0x}");
   struct Case {
     double value;
