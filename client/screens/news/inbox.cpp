@@ -20,6 +20,12 @@ static std::string TimeFormatOf(const std::string& term) {
   return term.empty() ? "" : UnityCore::GetTranslationOrDefault(term);
 }
 
+// Beside days the minutes say nothing, and what has just come is a minute old.
+static std::int64_t Rounded(std::int64_t milliseconds) {
+  return milliseconds < base::DayMs ? std::max(milliseconds, base::MinuteMs)
+                                    : milliseconds - milliseconds % base::HourMs;
+}
+
 const bool InboxUI::s_known = engine::AddType<InboxUI>("InboxUI");
 
 void InboxUI::Describe(engine::Fields& fields) {
@@ -103,19 +109,18 @@ void InboxUI::HandlePleaseWaitPopup(bool show) { PleaseWaitPopup::SetVisible(sho
 
 // Both dates are the server's, and so is the clock that they are measured with.
 std::string InboxUI::SentTimeToString(base::DateTime time) const {
-  return FormatTimespan(SDK::RunningCore().Clock()->Time() - time, TimeFormatOf(m_sentTimeLocalization));
+  return FormatTimespan(Rounded(SDK::RunningCore().Clock()->Time() - time), TimeFormatOf(m_sentTimeLocalization));
 }
 
 std::string InboxUI::ExpiryTimeToString(base::DateTime time) const {
-  return FormatTimespan(time - SDK::RunningCore().Clock()->Time(), TimeFormatOf(m_expiryTimeLocalization));
+  return FormatTimespan(Rounded(time - SDK::RunningCore().Clock()->Time()), TimeFormatOf(m_expiryTimeLocalization));
 }
 
 std::string InboxUI::FormatTimespan(std::int64_t milliseconds, const std::string& format) const {
   if (format.empty()) return base::DurationText(milliseconds);
-  const std::int64_t minutes = std::max<std::int64_t>(1, milliseconds / base::MinuteMs), days = minutes / (24 * 60);
-  const std::int64_t lastMinutes = days > 0 ? 0 : minutes % 60;  // they say nothing beside days
-  return engine::Format(format,
-                        {std::to_string(days), std::to_string(minutes / 60 % 24), std::to_string(lastMinutes)});
+  const std::int64_t minutes = milliseconds / base::MinuteMs;
+  return engine::Format(
+      format, {std::to_string(minutes / (24 * 60)), std::to_string(minutes / 60 % 24), std::to_string(minutes % 60)});
 }
 
 const bool ZarnInboxUI::s_known = engine::AddType<ZarnInboxUI>("ZarnInboxUI");
