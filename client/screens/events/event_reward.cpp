@@ -37,7 +37,8 @@ EventReward::EventReward(const SDK::Item& item, bool regularMatchReward)
 
 std::string EventReward::Name() const {
   if (m_rewardType == EventRewardType::Chest) return ZarnLoc::GetChestDisplayName(m_assetID);
-  return ZarnLoc::GetEventReward(m_rewardType == EventRewardType::Card ? "Card" : m_assetID);
+  if (m_rewardType == EventRewardType::Card) return ZarnLoc::GetEventReward(m_quantity == "1" ? "Card" : "Cards");
+  return ZarnLoc::GetEventReward(m_assetID);
 }
 
 std::string EventReward::AssetPath() const {
