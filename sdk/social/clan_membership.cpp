@@ -142,7 +142,8 @@ Task<> Clan::Leave(Transaction transaction) {
 
   const std::string id = m_id, name = m_name;
   auto result = co_await SignedIn::Backend().LeaveClan(id, std::move(transaction));
-  if (!result.success) {
+  // Not found: he is out already, by somebody else's doing or by a request whose answer got lost.
+  if (!result.success && result.responseCode != ResponseCode::NOT_FOUND) {
     SetOutcome(false, result.message);
     Logger::Log("Failure leave the clan: {} playFabId: {} !", id, SignedIn::PlayerId());
     co_return;

@@ -64,8 +64,10 @@ TEST_F(Clans, JoiningIsRefusedForTrophiesRoomAndAnotherClan) {
   EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("FORBIDDEN")));
   EXPECT_EQ(OwnClan().ClanMembersCount(), 2);
 
+  Sam().Request("KickOutMemberClan", Value::Map({{"id", OwnClan().Id()}, {"playerId", Me()}}));
   game.Await(game.User().LeaveClan());
-  EXPECT_EQ(OwnClan().Message(), "Successfully leave clan Owls!");
+  EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("NOT_FOUND")));
+  EXPECT_EQ(OwnClan().Message(), "Successfully leave clan Owls!") << "he is out, whoever has done it";
   EXPECT_FALSE(game.User().HasClan());
 }
 
