@@ -43,7 +43,6 @@ void OnlineSessionInRoom::OnReconnected() {
   m_reconnectTime = 0;
   ChangeState(EState::Playing);
   m_core.MatchController()->InternalReconnect();
-  if (m_hasResult && m_session.Room()->Players().size() < 2) m_core.InvokeOnAllOpponentsDisconnected();
 }
 
 void OnlineSessionInRoom::OnJoinRoomFailed(std::int16_t, const std::string&) {
