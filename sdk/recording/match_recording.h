@@ -79,8 +79,8 @@ class MatchRecording {
   bool LoadFromEncodedData(std::string encoded);
   bool LoadFromFile(const std::filesystem::path& path);
 
-  // The encoded form at the path, and readable JSON beside it. What cannot be written is logged.
-  bool SaveToFile(const std::filesystem::path& path) const;  // false, with an error in the log, when it cannot write
+  // The encoded form at the path, and readable JSON beside it. False, with an exception in the log, when one fails.
+  bool SaveToFile(const std::filesystem::path& path) const;
 
  protected:
   virtual RecordData& CreateRecordData() = 0;  // new and empty, in place of what the recording had

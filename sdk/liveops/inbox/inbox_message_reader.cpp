@@ -182,9 +182,9 @@ base::Task<InboxMessage> InboxMessageReader::FillClanMessage(InboxMessage messag
   // A player's own words are never the key of one of our texts, nor a pattern to format. A title comes before "<br>".
   if (type == InboxMessageType::CLANS_LEADER_MESSAGE) {
     std::string words = ReadOrWarn(message.payload, "message");
-    constexpr std::string_view kAfterTitle = "<br>";
-    const std::size_t titleEnd = words.find(kAfterTitle);
-    if (titleEnd != words.npos) words.replace(titleEnd, kAfterTitle.size(), "\n");
+    constexpr std::string_view AfterTitle = "<br>";
+    const std::size_t titleEnd = words.find(AfterTitle);
+    if (titleEnd != words.npos) words.replace(titleEnd, AfterTitle.size(), "\n");
     ShowAsSent(texts[BodyPlace], std::move(words));
   }
   texts.erase(texts.begin() + SubjectPlace);
