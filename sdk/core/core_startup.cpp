@@ -94,6 +94,7 @@ base::Task<bool> Core::StartUp(IGameLoader* gameLoader) {
   step.Next("initialize_player");
   SetProgressStatus(ProgressStage::Boot_InitPlayer);
   Value player = co_await InitPlayerAsync();
+  m_day = m_clock->Time().Day();  // that of the game data, also when midnight comes before the menu
 
   step.Next("initialize_photon_checkpoint");
   InitPhoton();
@@ -345,7 +346,6 @@ void Core::StartStateFlow() {
 }
 
 void Core::FinishStartUp(base::Task<> stores) {
-  m_day = m_clock->Time().Day();
   m_userDonationsListener->Start();
   try {
     CoreInitializationFinished.Raise();

@@ -80,4 +80,21 @@ TEST(NewDay, ComesHoweverLongTheServerIsAwayAndNeverDuringAMatch) {
   EXPECT_NE(game->GameData(), yesterdays);
 }
 
+TEST(NewDay, IsNotMissedWhenItBeginsDuringTheStart) {
+  int announced = 0;
+  StartedGame game({.utc = Sunday + 12 * base::HourMs - 3000, .start = false, .prepare = [&](Core& core) {
+                      core.OnNewDay.Add(core, [&] { ++announced; });
+                    }});
+  game.intercept = [](const services::Request& request) -> std::optional<services::Outcome<Value>> {
+    const bool isLate = request.arguments["name"].As<std::string>() == "CheckActiveDivisionSeason" &&
+                        base::UtcNow() < Sunday + 12 * base::HourMs;
+    if (!isLate) return std::nullopt;
+    return services::MakeError(services::ErrorCode::ConnectionError, "away");
+  };
+  game.Start();
+  game.Run(3000);
+  EXPECT_EQ(announced, 1);
+  game.TakeErrors();
+}
+
 }  // namespace
