@@ -128,6 +128,7 @@ void AnimatorGraph::Prepare(Clip& clip) {
       if (key.numbers != 1) continue;
       if (track.property == ClipTrack::Property::scale) key.value = Vec4(key.value.x);
       if (track.property == ClipTrack::Property::turn) key.value = {0, 0, key.value.x, 0};
+      key.numbers = 4;  // an override prepares the clips of its graph once more
     }
     Channel channel{track.object, track.property};
     track.channel = static_cast<int>(std::ranges::find(m_channels, channel) - m_channels.begin());

@@ -173,6 +173,9 @@ TEST_F(Animation, AnOverrideKeepsTheGraphAndSwapsClips) {
   EXPECT_EQ(animator.Parameters().size(), 3u);
   Step();
   EXPECT_EQ(m_object->LocalScale(), Vec3(3));
+  animator.Play("Rattle");
+  Step(3);
+  EXPECT_NEAR(m_object->LocalEuler().z, 2, 0.01);
 }
 
 TEST_F(Animation, ChangesLooks) {
