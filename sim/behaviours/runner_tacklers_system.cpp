@@ -19,7 +19,10 @@ namespace {
 
 using Tacklers = FixedList<ZarnUnit*, ZarnUnit::MaxCount>;  // for the moment: units last until the tick ends
 
-TacklerController& GetFields(Frame& f) { return *f.All<TacklerController>().begin(); }
+TacklerController& GetFields(Frame& f) {
+  for (TacklerController& controller : f.All<TacklerController>()) return controller;
+  throw SimulationError("There is no tackler controller");  // the frame came from a changed client
+}
 
 void Log(Frame& f, std::string_view text) { Helpers::Log(f, fmt::format("[Tackling] : {}", text)); }
 

@@ -64,5 +64,35 @@ TEST(ChangedFrames, AreRefusedOrPlayedWithoutHarm) {
   SimulationLog() = {};
 }
 
+// Without the rules, which would notice.
+template <class T>
+void RemoveAll(Frame& f) {
+  for (T& entity : f.All<T>()) f.Destroy(&entity);
+  const std::uint32_t systems = std::exchange(f.Globals().systems, 0);
+  Play(f, 1);
+  f.Globals().systems = systems;
+}
+template <class... T>
+std::vector<void (*)(Frame&)> RemoversOfEach(TypeList<T...>) {
+  return {RemoveAll<T>...};
+}
+
+TEST(ChangedFrames, MayLackAllEntitiesOfAnyType) {
+  SimulationLog().info = SimulationLog().warning = SimulationLog().error =
+      SimulationLog().exception = [](std::string_view) {};
+  PlayedMatch match;
+  Frame changed, played;
+  for (int tick = 0; tick < 5000 && !match.IsOver(); ++tick) {
+    match.Go(tick);
+    if (tick % 500 != 499) continue;
+    for (auto remove : RemoversOfEach(EntityTypes{})) {
+      changed.CopyFrom(match.f);
+      remove(changed);
+      if (played.Deserialize(changed.Serialize())) Play(played, 30);
+    }
+  }
+  SimulationLog() = {};
+}
+
 }  // namespace
 }  // namespace Kalvon::ZarnVorda
