@@ -175,9 +175,9 @@ void Logger::Init(bool asyncLogs) {
 void Logger::Flush() {
   Log("Exceptions: {}  Errors: {}  Warnings: {}", GetLogCount(LogLevel::Exception), GetLogCount(LogLevel::Error),
       GetLogCount(LogLevel::Warning));
+  if (t_isLogThread) return;  // a listener would wait for itself
   State& state = The();
   std::unique_lock lock(state.mutex);
-  if (state.thread.get_id() == std::this_thread::get_id()) return;  // a listener would wait for itself
   state.delivered.wait(lock, [&] { return !state.asynchronous || (state.queue.empty() && !state.delivering); });
 }
 
