@@ -60,10 +60,13 @@ void LogView::OnDisable() {
 // The newest lines, as many as the screen holds.
 void LogView::OnLateFrame() {
   Text* text = m_screen ? m_screen->GetBelow<Text>() : nullptr;
-  std::lock_guard lock(m_mutex);
-  if (!text || !std::exchange(m_changed, false)) return;
+  if (!text) return;
+  std::unique_lock lock(m_mutex);
+  if (!std::exchange(m_changed, false)) return;
+  const auto logged = m_lines;
+  lock.unlock();  // measuring takes its time, and may log
   text->text.clear();
-  for (auto line = m_lines.rbegin(); line != m_lines.rend(); ++line) {
+  for (auto line = logged.rbegin(); line != logged.rend(); ++line) {
     std::string former = text->text;
     text->text = former.empty() ? *line : *line + "\n" + former;
     if (text->PreferredHeight() <= text->GetRect()->Height()) continue;
