@@ -64,9 +64,8 @@ Value LogFiles::WithoutSecrets(const Value& value) const {
   Value harmless = value.IsList() ? Value::List() : value.IsMap() ? Value::Map() : value;
   for (const Value& item : value.Items()) harmless.Add(WithoutSecrets(item));
   for (const auto& [key, item] : value.Entries()) {
-    if (key != "session_id") {
-      harmless.Set(key, WithoutSecrets(item));  // the session ticket, under the name that analytics has for it
-    }
+    if (key == "session_id") continue;  // the session ticket, under the name that analytics has for it
+    harmless.Set(key, WithoutSecrets(item));
   }
   return harmless;
 }

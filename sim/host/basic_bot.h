@@ -1,6 +1,8 @@
 #pragma once
 // The opponent of local matches: a fixed order of rules, each of which looks for one kind of player.
 
+#include <functional>
+
 #include "sim/host/bot.h"
 #include "sim/host/bot_view.h"
 

@@ -19,7 +19,7 @@ class MatchTally {
   void Add(const PlayRecord& play);
   void AddResult(std::int32_t home, std::int32_t away);
 
-  std::string ToText() const;  // "name count" in lines
+  std::string ToText() const;  // "count name" in lines
   void AddText(std::string_view text);
   std::string Table() const;  // for people
 

@@ -1,6 +1,6 @@
-#include <fmt/format.h>
-
 #include "sim/positions/position_controller.h"
+
+#include <fmt/format.h>
 
 #include "sim/positions/position.h"
 #include "sim/schema/frame.h"

@@ -1,6 +1,7 @@
 #include "platform/engine/content/asset_store.h"
 
 #include <fmt/format.h>
+
 #include <atomic>
 #include <future>
 

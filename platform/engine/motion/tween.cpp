@@ -181,7 +181,7 @@ void ValueRun::Show(int, double seconds) {
   float share = Share(seconds);
   const Vec4& to = m_value.to;
   Vec4 value = m_value.shape ? m_value.shape(m_from, to, share) : share == 1 ? to : m_from + (to - m_from) * share;
-  if (m_written != 15) {
+  if (m_written != kAll) {
     Vec4 now = m_value.read();
     for (int i = 0; i < 4; ++i) {
       if (!(m_written >> i & 1)) value[i] = now[i];

@@ -19,7 +19,7 @@ void CornerbackBallHawk::OnPassPlay(Frame& f, ZarnUnit& unit) const {
   if (!state) return;
   if (state->tacklerLock) return unit.ChangeBehaviour(f, TackleUnitBehaviour::Class);
 
-  const ConstantsData& constants = *f.Globals().constants.operator->();
+  const ConstantsData& constants = *f.Globals().constants;
   if (const ZarnUnit* target = f.Get(state->targetUnit)) {
     state->zoneWaitTime = constants.ballHawkZoneWaitTime;
     return CoverUnit(f, unit, target, f.YardsToFieldUnits(constants.ballHawkTargetPositionYardsOffset));

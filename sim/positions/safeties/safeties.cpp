@@ -151,7 +151,7 @@ void SafetyPrevent::InitUnit(Frame& f, ZarnUnit& unit) const {
 void SafetyPrevent::CoverZone(Frame& f, ZarnUnit& unit) const {
   if (unit.IsCoveringAZone()) return;
   auto init = [](Frame& f, Entity& entity) {
-    const ConstantsData& constants = *f.Globals().constants.operator->();
+    const ConstantsData& constants = *f.Globals().constants;
     auto& state = static_cast<CoverZoneState&>(entity);
     state.overrideZoneSize = true;
     state.zoneSizeOverride = {constants.preventZoneSizeX, constants.preventZoneSizeY};
@@ -172,7 +172,7 @@ void SafetyPrevent::OnPlayResolutionPhase(Frame& f, ZarnUnit& unit) const {
 }
 
 FP SafetyPrevent::ApplyStatsDebuff(Frame& f, FP statValue) {
-  const ConstantsData& constants = *f.Globals().constants.operator->();
+  const ConstantsData& constants = *f.Globals().constants;
   if (f.YardsToFieldUnits(constants.preventStatsDebuffYards) < AIUtil::GetScrimmageToEndzoneDistance(f)) {
     return statValue;
   }
