@@ -10,8 +10,13 @@
 
 namespace Kalvon::ZarnVorda {
 
-DEFINE_FIELDS(EventPage, EventStepsView, m_picture, m_title, m_closeButton, m_currencyText, m_stepInfoTitle,
-              m_stepInfoDescription, m_claimStepButton);
+DEFINE_FIELDS(EventPage, EventStepsView, m_picture, m_title, m_remainingTime, m_closeButton, m_currencyText,
+              m_stepInfoTitle, m_stepInfoDescription, m_claimStepButton, m_timeShowCount, m_daysLocKey, m_hoursLocKey,
+              m_minutesLocKey, m_secondsLocKey);
+
+void EventPage::OnFrame() {
+  if (IsBeingShowed() && m_eventDefinition->endDate) ShowRemainingTime();
+}
 
 std::vector<EventReward> EventPage::DescribeStep(const SDK::EventStepDefinition& step) {
   if (step.condition && !step.condition->statCondition.empty()) {
@@ -34,6 +39,14 @@ void EventPage::OfferReward(const EventReward& reward, const SDK::EventStepDefin
 void EventPage::ShowHead(const SDK::EventDefinition& event) {
   m_title->text = ZarnLoc::GetEventName(event.id);
   m_picture->sprite = UnityCore::Instance()->SpriteCollection()->GetAsset("matchevent_" + event.eventType);
+  ShowRemainingTime();
+}
+
+void EventPage::ShowRemainingTime() {
+  const std::string left =
+      ZarnEventsUtils::GetDateString(m_eventDefinition->endDate.value_or(0), m_timeShowCount, m_daysLocKey,
+                                     m_hoursLocKey, m_minutesLocKey, m_secondsLocKey);
+  m_remainingTime->text = left.empty() ? "" : ZarnLoc::GetEventRemainingTime(left);
 }
 
 void EventPage::BackToList() {

@@ -11,12 +11,14 @@ class EventPage : public EventStepsView {
   DECLARE_FIELDS();
 
  protected:
+  void OnFrame() override;
+
   // Says what the step asks for, and answers with what it gives. A tap on that presents the reward that is offered.
   std::vector<EventReward> DescribeStep(const SDK::EventStepDefinition& step);
   void OfferReward(const EventReward& reward, const SDK::EventStepDefinition& step,
                    std::function<void()> onSuccess = {});
 
-  void ShowHead(const SDK::EventDefinition& event);  // its picture and name
+  void ShowHead(const SDK::EventDefinition& event);  // its picture, its name, and how long it lasts
   void BackToList();
   static void OfferMissingCurrency(Code code, const SDK::EventDefinition::Price& price);
 
@@ -24,8 +26,13 @@ class EventPage : public EventStepsView {
   Ref<ZarnCurrencyText> m_currencyText;
 
  private:
+  void ShowRemainingTime();
+
   Ref<Image> m_picture;
-  Ref<Text> m_title, m_stepInfoTitle, m_stepInfoDescription;
+  Ref<Text> m_title, m_remainingTime, m_stepInfoTitle, m_stepInfoDescription;
+  int m_timeShowCount = 2;
+  std::string m_daysLocKey = "Events/days1", m_hoursLocKey = "Events/hours1";
+  std::string m_minutesLocKey = "Events/minutes1", m_secondsLocKey = "Events/seconds1";
   Ref<Button> m_claimStepButton;
   base::Subscription m_rewardTap;
 };

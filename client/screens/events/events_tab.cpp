@@ -2,6 +2,8 @@
 
 #include "client/app/core/app_core.h"
 #include "client/app/menu/info_holder.h"
+#include "client/app/menu/navigation_bar.h"
+#include "client/app/menu/ui_manager.h"
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/screens/common/feature_lock.h"
 #include "client/screens/common/popup_queue.h"
@@ -17,10 +19,20 @@ namespace Kalvon::ZarnVorda {
 namespace {
 
 constexpr auto kEventsFeature = UnityCore::UnlockThesholdsFeature::Events;
+constexpr float kSecondsToSeeCard = 2;
 
 bool WaitsForClaim(const SDK::EventDefinition& event, const SDK::EventStepDefinition& step) {
   const std::optional<SDK::EventStepStatus> status = ZarnEventsUtils::GetStepProgress(event.id, step.index);
   return status && status->completed && !status->claimed;
+}
+
+EventRewardType FirstRewardType(const SDK::EventStepDefinition& step) {
+  return EventReward(EventReward::Split(step.assetName)).RewardType();
+}
+
+bool IsTabOpen() {
+  const UIManager* menu = UIManager::Instance();
+  return menu && menu->NavigationBar()->StatisticsTab().IsOn();
 }
 
 }  // namespace
@@ -84,13 +96,14 @@ void ZarnEventSectionUI::OnShow() {
 
 DEFINE_FIELDS(ZarnEventsUI, MonoSingleton, m_eventInfo, m_eventSectionUI, m_checkStepsCompletedDelay);
 
-void ZarnEventsUI::OnStart() {
-  engine::After(*this, m_checkStepsCompletedDelay, [this] { CheckEventsStepsCompleted(); });
-}
+void ZarnEventsUI::OnStart() { Run(CheckEventsStepsCompleted()); }
 
-void ZarnEventsUI::CheckEventsStepsCompleted() {
+// What is claimed on a page that the player does not see, he never learns of.
+Routine ZarnEventsUI::CheckEventsStepsCompleted() {
+  co_await engine::Seconds{m_checkStepsCompletedDelay};
+  co_await engine::Until{IsTabOpen};
   const SDK::User* user = SDK::User::GetInstance();
-  if (!user) return;
+  if (!user) co_return;
   for (const SDK::EventProgress* progress : user->EventsState().GetAllEventsProgress()) {
     const SDK::EventDefinition* event = user->EventsState().GetEventDefinition(progress->id);
     if (!event || !event->stepsDefinition) continue;
@@ -115,6 +128,9 @@ Routine ZarnEventsUI::SetProgressBar(const SDK::EventDefinition* event, const SD
   m_eventSectionUI->MakeWayFor(*m_eventInfo, *event);
   co_await m_eventInfo->AnimateToNextStep(step->index);
   if (WaitsForClaim(*event, *step)) co_await ClaimStepReward(*event, *step);
+  if (WaitsForClaim(*event, *step) || FirstRewardType(*step) != EventRewardType::Card) co_return;
+  m_eventInfo->ShowDetails(*event, *step);
+  co_await engine::Seconds{kSecondsToSeeCard};
 }
 
 Routine ZarnEventsUI::ShowFailedTry(const SDK::EventDefinition* event) {
@@ -124,7 +140,7 @@ Routine ZarnEventsUI::ShowFailedTry(const SDK::EventDefinition* event) {
 }
 
 Task<> ZarnEventsUI::ClaimStepReward(const SDK::EventDefinition& event, const SDK::EventStepDefinition& step) {
-  const bool isChest = EventReward(EventReward::Split(step.assetName)).RewardType() == EventRewardType::Chest;
+  const bool isChest = FirstRewardType(step) == EventRewardType::Chest;
   const Ref<ZarnChestRewardsUI> opening = isChest ? ZarnChestRewardsUI::Instance() : nullptr;
   if (opening) opening->SaveCurrenciesAndCardsBeforeShow();
 
@@ -139,7 +155,7 @@ Task<> ZarnEventsUI::ClaimStepReward(const SDK::EventDefinition& event, const SD
   return done.GetTask();
 }
 
-// A currency has flown into the top bar, and a card is in the collection.
+// A currency has flown into the top bar, and a card is seen in the step's details.
 void ZarnEventsUI::ShowStepReward(const SDK::EventStepDefinition& step, const SDK::ItemCollection& chestRewards) {
   m_listRewards = ZarnEventsUtils::GetRewards(step.assetName, ZarnEventsUtils::GetEventRewardBundle(step.eventReward));
   m_totalPopUps = static_cast<int>(m_listRewards.size());

@@ -1,8 +1,8 @@
 #pragma once
 // The events tab of the menu. Nobody presses a button for a step's reward:
 //
-//   the menu has loaded -> each step that is completed and not claimed: shown on its event's page -> claimed -> opened
-//                       -> when the last match has not completed its step: the try that it has cost
+//   the tab is seen -> each step that is completed and not claimed: shown on its event's page -> claimed -> opened
+//                   -> when the last match has not completed its step: the try that it has cost
 
 #include "client/app/core/singleton.h"
 #include "client/screens/events/event_reward.h"
@@ -54,7 +54,7 @@ class ZarnEventsUI : public MonoSingleton<ZarnEventsUI> {
 
  private:
   void OnStart() override;
-  void CheckEventsStepsCompleted();
+  Routine CheckEventsStepsCompleted();
   void TakeTurn(std::function<Routine()> show);
   Routine SetProgressBar(const SDK::EventDefinition* event, const SDK::EventStepDefinition* step);
   Routine ShowFailedTry(const SDK::EventDefinition* event);

@@ -31,10 +31,9 @@ void ZarnEventsFailItem::Hide() {
   m_image->colour.a = 0;
 }
 
-DEFINE_FIELDS(ZarnEventsUIEventInfo, EventPage, m_winCounter, m_winContainerText, m_remainingTime, m_instruction,
-              m_losses, m_completedMessage, m_battleEventButton, m_infoButton, m_tooltip, m_stepOffset, m_tooltipOffset,
-              m_timeShowCount, m_rewards, m_completedObjects, m_playText, m_continueText, m_daysLocKey, m_hoursLocKey,
-              m_minutesLocKey, m_secondsLocKey, m_failHolder, m_failItemPrefab);
+DEFINE_FIELDS(ZarnEventsUIEventInfo, EventPage, m_winCounter, m_winContainerText, m_instruction, m_losses,
+              m_completedMessage, m_battleEventButton, m_infoButton, m_tooltip, m_stepOffset, m_tooltipOffset,
+              m_rewards, m_completedObjects, m_playText, m_continueText, m_failHolder, m_failItemPrefab);
 
 // ---- Filling
 
@@ -49,9 +48,8 @@ void ZarnEventsUIEventInfo::OnInitialize() {
 }
 
 void ZarnEventsUIEventInfo::OnFrame() {
-  if (!IsBeingShowed() || !m_eventDefinition->endDate) return;
-  ShowRemainingTime();
-  m_battleEventButton->interactable = CanJoinToEvent();  // until the event ends
+  EventPage::OnFrame();
+  if (IsBeingShowed()) m_battleEventButton->interactable = CanJoinToEvent();  // until the event ends
 }
 
 void ZarnEventsUIEventInfo::OnFillContent(const SDK::EventDefinition& event) {
@@ -61,7 +59,6 @@ void ZarnEventsUIEventInfo::OnFillContent(const SDK::EventDefinition& event) {
   m_winCounter->text = std::to_string(GetCompletedSteps());
   m_winContainerText->text = ZarnLoc::GetEventWinContainerText();
   m_battleEventButton->interactable = CanJoinToEvent();
-  ShowRemainingTime();
   ShowBattleLabel(progress && progress->locked);
 
   ZarnEventsUIPreviewStepItem* next = GetStepContainer(GetCompletedSteps() + 1);
@@ -72,13 +69,6 @@ void ZarnEventsUIEventInfo::OnFillContent(const SDK::EventDefinition& event) {
   SetCompleted(progress && progress->completed);
   SetText(m_losses, ZarnLoc::GetTranslationOrDefault("Events/losses"));
   SetTries();
-}
-
-void ZarnEventsUIEventInfo::ShowRemainingTime() {
-  const std::string left =
-      ZarnEventsUtils::GetDateString(m_eventDefinition->endDate.value_or(0), m_timeShowCount, m_daysLocKey,
-                                     m_hoursLocKey, m_minutesLocKey, m_secondsLocKey);
-  m_remainingTime->text = left.empty() ? "" : ZarnLoc::GetEventRemainingTime(left);
 }
 
 void ZarnEventsUIEventInfo::ShowBattleLabel(bool isLocked) {
@@ -157,6 +147,12 @@ void ZarnEventsUIEventInfo::MoveToolTip(const Rect& stepIcon) {
   details.SetActive(!isThereAlready || !details.ActiveSelf());
   details.SetPosition({icon.Position().x, icon.Parent()->Position().y + m_tooltipOffset, details.Position().z});
   if (details.ActiveSelf()) m_tooltip->CheckTooltipPosition();
+}
+
+void ZarnEventsUIEventInfo::ShowDetails(const SDK::EventDefinition& event, const SDK::EventStepDefinition& step) {
+  if (!IsBeingShowed() || m_eventDefinition != &event) return;
+  OnClickStepAction(event, step);
+  MoveToolTip(*GetStepContainer(step.index)->GetRect());
 }
 
 // ---- Into a match

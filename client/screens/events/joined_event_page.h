@@ -31,6 +31,8 @@ class ZarnEventsUIEventInfo : public EventPage {
   // After a match. The step looks as before it, the bar moves on to it, and it is done. Steps count from 1.
   Routine AnimateToNextStep(int step);
   void AnimateLastFailedStep();
+  void ShowDetails(const SDK::EventDefinition& event,
+                   const SDK::EventStepDefinition& step);  // while the event is shown
 
  private:
   void OnFrame() override;
@@ -44,7 +46,6 @@ class ZarnEventsUIEventInfo : public EventPage {
   void OnUnlockEvent(Code code, bool success, const std::string& message) override;
   void OnFailJoinToEvent(const SDK::EventDefinition& event, Code code, const std::string& message) override;
 
-  void ShowRemainingTime();
   void ShowBattleLabel(bool isLocked);
   void ShowStepProgress();
   void SetProgressBarPosition();
@@ -53,16 +54,13 @@ class ZarnEventsUIEventInfo : public EventPage {
   int LostTries() const;
   void MoveToolTip(const Rect& stepIcon);
 
-  Ref<Text> m_winCounter, m_winContainerText, m_remainingTime, m_instruction, m_losses, m_completedMessage;
+  Ref<Text> m_winCounter, m_winContainerText, m_instruction, m_losses, m_completedMessage;
   Ref<Button> m_battleEventButton, m_infoButton;
   Ref<AdjustItemInsideScreen> m_tooltip;
   float m_stepOffset = 12, m_tooltipOffset = 3;
-  int m_timeShowCount = 2;
   std::vector<Ref<ZarnEventsUIEventReward>> m_rewards;
   std::vector<Ref<Object>> m_completedObjects;
   std::string m_playText = "Common/play", m_continueText = "Common/continue";
-  std::string m_daysLocKey = "Events/days1", m_hoursLocKey = "Events/hours1";
-  std::string m_minutesLocKey = "Events/minutes1", m_secondsLocKey = "Events/seconds1";
   Ref<Object> m_failHolder;  // its parent is the panel of the tries
   Ref<ZarnEventsFailItem> m_failItemPrefab;
 

@@ -150,7 +150,7 @@ TEST_F(EventsTab, ARefusedStepIsClaimedAtTheNextVisitToTheMenu) {
 
   requests.Pass("ClaimRewardByEventAndStepId");
   base::Detach(UnityCore::Instance()->LoadMainMenuScene());
-  game.Play("menu\nwait 2\npopups on");
+  game.Play("menu\ntap tab_button_events\nwait 2\npopups on");
   EXPECT_TRUE(game.WaitUntil([&] { return Cup().status[0].claimed; }));
   EXPECT_EQ(game.Coins(), 650);
 }
