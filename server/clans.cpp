@@ -200,7 +200,6 @@ Reply UpdateClan(Call& call, const Arguments& arguments) {
 Reply JoinClan(Call& call, const Arguments& arguments) {
   Player& me = call.Me();
   std::string id = ExistingClan(call, arguments);
-  if (IsMember(call.world, id, call.playerId)) return ReplyWithClan(call, id);  // he has missed the first answer
   RefuseIfInClan(call);
   Value clan = ClanRecord(call.world, id);
   if (me.Rating() < Number(clan["trophyJoinRequirement"])) {

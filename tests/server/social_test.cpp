@@ -58,7 +58,6 @@ TEST_F(ClanTest, JoiningAndFoundingAreRefusedInWordsThatTheClientKnows) {
     return Text(who.Ask("JoinClan", Value::Map({{"id", found["_id"]}}))["message"]);
   };
   EXPECT_EQ(join(bob, "amber"), "Player is already a member of a clan");
-  EXPECT_EQ(bob.Code("JoinClan", About(bob)), 200) << "the answer to his first request may have got lost";
   EXPECT_EQ(join(eve, "Brass Otters"), "Player doesnt meet trophy join requirement!");
   EXPECT_EQ(join(eve, "Dusk Runners"), "Clan is full!");
   EXPECT_EQ(join(eve, "Copper Kites"), "Clan is private");

@@ -1,4 +1,5 @@
 #include "clan_scene.h"
+#include "sdk/backend/backend_client.h"
 #include "sdk/user/public_user.h"
 
 namespace Kalvon::SDK {
@@ -69,6 +70,19 @@ TEST_F(Clans, JoiningIsRefusedForTrophiesRoomAndAnotherClan) {
   EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("NOT_FOUND")));
   EXPECT_EQ(OwnClan().Message(), "Successfully leave clan Owls!") << "he is out, whoever has done it";
   EXPECT_FALSE(game.User().HasClan());
+}
+
+TEST_F(Clans, ARefusalShowsHimTheClanThatHeIsInWithoutKnowing) {
+  auto owls = game.Await(OwnClan().GetClansByIdAsync(FoundedBy(Sam(), "Owls")));
+  auto larks = std::make_shared<Clan>("Larks", "Early", Value(), true, 0);
+  game.Await(game->BackendClient()->JoinClan(owls->Id(), Transaction()));  // as if its answer had got lost
+  for (bool founds : {false, true}) {
+    game.User().ResetClan();
+    game.Await(founds ? base::WithoutResult(larks->CreateAsync("en")) : game.User().JoinClan(owls));
+    game.Run(300);
+    EXPECT_EQ(OwnClan().Name(), "Owls");
+  }
+  game.TakeErrors();
 }
 
 TEST_F(Clans, ALongMemberListComesInOrderAndGoesWithItsClan) {
