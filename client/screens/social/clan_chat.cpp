@@ -1,6 +1,8 @@
 #include "client/screens/social/clan_chat.h"
 
 #include "client/app/core/app_core.h"
+#include "client/app/menu/navigation.h"
+#include "client/app/menu/ui_manager.h"
 #include "client/match/hud/emotes.h"
 #include "client/screens/social/card_requests.h"
 #include "client/screens/social/chat_donation.h"
@@ -350,6 +352,9 @@ void ZarnClanChatUIController::OnStart() {
       EmojiRootSetActive(false);
       base::Detach(SendEmojiMessageTask(i));
     });
+  }
+  if (Navigation* pages = UIManager::MenuNavigation()) {
+    pages->OnStartTransitionEvent.Add(*this, [this](int) { EmojiRootSetActive(false); });
   }
 }
 
