@@ -57,10 +57,14 @@ Task<> InboxMessageUI::SetText(SDK::InboxMessageText text) {
   } else if (!field.m_container) {
     Logger::LogError("Cannot display markup text contents in field without a container");
   } else {
-    const base::Value body = ShownText(text);
+    const std::string body = ShownText(text);
     const std::optional<BodyElements> elements =
         co_await BodyDeserializer::ParseBodyElements(body, true, m_currentMessage->imageUris);
-    if (elements) LayOutElements(*field.m_container, *elements);
+    if (elements) {
+      LayOutElements(*field.m_container, *elements);
+    } else if (!body.empty()) {
+      AddText(body, *field.m_container).SetActive(true);  // plain words
+    }
   }
 }
 

@@ -121,6 +121,7 @@ TEST_F(Mailbox, ShowsEachKindOnceWhateverIsWrongWithItsNeighbours) {
                                                            "rank": 2, "newSeasonId": "b", "previousSeasonId": "a"}]}},
       {"type": "KALVON_ADMIN_MESSAGE", "payload": {"title": "<size=900>Plain", "rewards": [],
           "message": "<type>Image</type><content>https://content.invalid/no.png</content><type>Text</type><content>After the gap</content>"}},
+      {"type": "KALVON_ADMIN_MESSAGE", "payload": {"message": "Words without a form"}},
       {"type": "KALVON_CS_MESSAGE", "payload": {"title": "Sorry", "message": "Here", "rewards": [{},
           {"currency": [{"itemType": "currency", "itemId": "LG", "quantity": 77}]}]}}])");
   game.Play("tap m_inboxButton\nwait 0.1");
@@ -129,10 +130,11 @@ TEST_F(Mailbox, ShowsEachKindOnceWhateverIsWrongWithItsNeighbours) {
 
   std::string words;
   for (const Text* label : InboxUI::Instance()->GetObject().GetAllBelow<Text>()) words += label->Plain() + "|";
-  for (const char* part : {"You finished 2nd.", "<size=900>Plain", "After the gap", "77", "A small gift"}) {
+  for (const char* part :
+       {"You finished 2nd.", "<size=900>Plain", "After the gap", "Words without a form", "77", "A small gift"}) {
     EXPECT_THAT(words, testing::HasSubstr(part));
   }
-  EXPECT_EQ(InboxUI::Instance()->GetObject().GetAllBelow<InboxMessageUI>(true).size(), 5u);
+  EXPECT_EQ(InboxUI::Instance()->GetObject().GetAllBelow<InboxMessageUI>(true).size(), 6u);
   game.TakeErrors();
 }
 
