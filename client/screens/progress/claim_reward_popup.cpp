@@ -16,7 +16,7 @@ void ClaimRewardPopup::OnSingletonAwake() {
 }
 
 void ClaimRewardPopup::Show(const SDK::Item& reward, std::function<void()> claimAction) {
-  const std::string name = ZarnLoc::GetTranslationOrDefault(reward.type == "card" ? "cards" : reward.id);
+  const std::string name = ZarnLoc::GetAmountName(reward.type == "card" ? "cards" : reward.id, reward.amount);
   m_title->text = ZarnLoc::Format(m_locPopupTitle, {name});
   m_claimAction = std::move(claimAction);
   m_root->SetActive(true);

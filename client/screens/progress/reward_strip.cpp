@@ -48,7 +48,7 @@ ZarnAddressableCurrency& ZarnDailyChallengesReward::CreateResourceSlot() {
 
 void ZarnDailyChallengesReward::FillCurrency(const ZarnBundleContent& contents) {
   for (const auto& [id, drop] : contents.currency) {
-    CreateResourceSlot().SetValue(ZarnLoc::GetTranslationOrDefault(id), id, drop.min);
+    CreateResourceSlot().SetValue(ZarnLoc::GetAmountName(id, drop.min), id, drop.min);
   }
 }
 

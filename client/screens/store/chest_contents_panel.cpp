@@ -27,12 +27,13 @@ void ZarnChestPopupContent::ProcessBundleContent(const ZarnBundleContent& conten
   for (const auto& [currency, drop] : content.currency) AddResourceSlot(currency, currency, drop);
 
   SetCardDropContentActive(false);
-  if (!showSpecificCardDrops) {
+  const bool countsAllCards = style.showRarityCounter && m_showRarityCounter;
+  if (showSpecificCardDrops && style.showSecureCardDrops) AddSureCards(content);
+  if (countsAllCards) {
+    AddCardCount(content.AllCardsRarityDropInfo());
+  } else if (!showSpecificCardDrops) {
     AddCardCount({content.GuaranteedCards(), 0});
-  } else if (style.showSecureCardDrops) {
-    AddSureCards(content);
   }
-  if (style.showRarityCounter && m_showRarityCounter) AddCardCount(content.AllCardsRarityDropInfo());
 }
 
 void ZarnChestPopupContent::DestroyCurrentChestContent() {

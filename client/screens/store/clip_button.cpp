@@ -57,7 +57,7 @@ void WatchToEarnButton::ShowOffer(const SDK::Item& reward) {
   if (!isChest && !isCard && reward.type != "currency") return;
 
   const std::string name = isChest ? ZarnLoc::GetChestDisplayName(reward.id)
-                                   : ZarnLoc::GetTranslationOrDefault(isCard ? "cards" : reward.id);
+                                   : ZarnLoc::GetAmountName(isCard ? "cards" : reward.id, reward.amount);
   SetText(m_rewardName, ZarnLoc::Format(m_locButtonTitle, {name}));
   m_rewardImage->SetEnabled(!isChest);
   if (isChest) {

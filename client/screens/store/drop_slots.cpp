@@ -14,7 +14,7 @@ void ShowDropAmount(ZarnCurrencyText& slot, std::string_view title, std::string_
 }  // namespace
 
 void ShowResourceDrop(ZarnCurrencyText& slot, std::string_view titleKey, std::string_view iconId, DropInfo drop) {
-  ShowDropAmount(slot, ZarnLoc::GetTranslationOrDefault(titleKey), "", iconId, drop);
+  ShowDropAmount(slot, ZarnLoc::GetAmountName(titleKey, drop.MaxAmount()), "", iconId, drop);
   slot.SetIconColor({1, 1, 1, 1});
 }
 

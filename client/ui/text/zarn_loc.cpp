@@ -136,6 +136,12 @@ string GetTranslationWithParameter(string_view key, string_view param, std::int6
   return GetTranslationWithParameter(key, param, std::to_string(paramValue));
 }
 
+string GetAmountName(string_view key, std::int64_t amount) {
+  std::optional<string> forms = Localization::Find(Joined({"Amount/", key}));
+  return forms ? Localization::Fill(std::move(*forms), {{kPluralKey, std::to_string(amount)}})
+               : GetTranslationOrDefault(key);
+}
+
 string Format(string_view key, std::initializer_list<string> arguments) {
   return engine::Format(GetTranslationOrDefault(key), arguments);
 }

@@ -31,6 +31,8 @@ std::string GetTranslationOrDefault(std::string_view key);
 std::string GetTranslationWithParameter(std::string_view key, std::string_view param, std::string_view paramValue);
 std::string GetTranslationWithParameter(std::string_view key, std::string_view param, std::int64_t paramValue);
 std::string GetTranslationWithParameters(std::string_view key, const std::map<std::string, std::string>& parameters);
+// "Coin" for one and "Coins" for more, by the id of a currency; for "cards" too.
+std::string GetAmountName(std::string_view key, std::int64_t amount);
 // Fills {0}, {1} …
 std::string Format(std::string_view key, std::initializer_list<std::string> arguments);
 
