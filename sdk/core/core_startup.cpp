@@ -1,6 +1,7 @@
 // Core's start-up. The order of the steps, the names of their timers and the stages are known outside: logs, loading
 // screens and analytics follow them.
 
+#include "platform/base/clock.h"
 #include "platform/base/main_queue.h"
 #include "platform/base/profiler.h"
 #include "platform/services/services.h"
@@ -93,8 +94,8 @@ base::Task<bool> Core::StartUp(IGameLoader* gameLoader) {
 
   step.Next("initialize_player");
   SetProgressStatus(ProgressStage::Boot_InitPlayer);
+  const std::int64_t requestTime = base::SteadyNow();
   Value player = co_await InitPlayerAsync();
-  m_day = m_clock->Time().Day();  // that of the game data, also when midnight comes before the menu
 
   step.Next("initialize_photon_checkpoint");
   InitPhoton();
@@ -121,6 +122,7 @@ base::Task<bool> Core::StartUp(IGameLoader* gameLoader) {
   step.Next("initialize_wait_clock_and_clan");
   SetProgressStatus(ProgressStage::Boot_WaitClockAndClan);
   co_await clock;
+  m_day = (m_clock->Time() + (requestTime - base::SteadyNow())).Day();  // the game data's: midnight may have come since
   step.End();
 
   co_await StartPlayerServices();
