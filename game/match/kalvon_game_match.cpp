@@ -89,6 +89,16 @@ void KalvonGameMatch::InternalStartMatch() {
   MatchStatistics& statistics = *this;
   m_listener = std::make_unique<ZarnVorda::GameEventsListener>(Hosted()->Game(), statistics);
   if (Mode() == SDK::MatchMode::Offline) UpdateOfflineModeCustomData();
+  if (Mode() != SDK::MatchMode::Online) CheckDecks();
+}
+
+// A recording may lack them, and no screen shows a match before it knows all its cards.
+void KalvonGameMatch::CheckDecks() const {
+  for (const auto& team : Teams()) {
+    for (const auto& member : team->Members()) {
+      if (!member->CustomData().Find("deck")) throw std::runtime_error("A player has no deck");
+    }
+  }
 }
 
 void KalvonGameMatch::InternalReconnect() {

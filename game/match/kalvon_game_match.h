@@ -51,6 +51,7 @@ class KalvonGameMatch : public QuantumMatchController, private MatchStatistics {
   const ZarnGameData* GameData() const;
   void DataUpdated(const SDK::RoomPlayerGroupData& data);
   void UpdateOfflineModeCustomData();
+  void CheckDecks() const;
   void CollectUnitStat(MemberPlace member, std::string_view card, std::string_view stat, std::int32_t value) override;
   void CollectCardStat(MemberPlace member, std::string_view card, std::string_view stat, std::int32_t value) override;
 

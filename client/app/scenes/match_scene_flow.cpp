@@ -254,9 +254,10 @@ void MatchSceneFlow::CancelStart() {
   WaitingScreen(m_app).OnCancel();
   const SDK::MatchController* match = SDK::Core::Instance()->MatchController();  // null after a refused request
   if (!match || WaitingScreen(m_app).UserCancelled()) return;
-  base::Detach(TellAtMenu([isRematch = match->IsRematch()] {
+  base::Detach(TellAtMenu([isRematch = match->IsRematch(), isReplay = match->Mode() == SDK::MatchMode::Replay] {
     if (isRematch) return SDK::Core::Instance()->InvokeOnUnableToFindRematchOpponent();
-    TellPlayer(ZarnLoc::GetError("opponentDisconnected_msg"));
+    TellPlayer(isReplay ? UnityCore::GetTranslationOrDefault("Replays/loadMatchError")
+                        : ZarnLoc::GetError("opponentDisconnected_msg"));
   }));
 }
 

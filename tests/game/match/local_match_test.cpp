@@ -164,6 +164,8 @@ TEST(Recordings, DamagedOnesLeadBackToTheMenu) {
   cut->data.snapshot.frame.resize(100);
   const auto lonely = std::static_pointer_cast<QuantumMatchSnapshot>(game.Match().TakeSnapshot());
   lonely->data.teams[0].reset();
+  const auto bare = std::static_pointer_cast<QuantumMatchReplay>(game.Match().GenerateMatchReplay());
+  bare->data.teams[0]->members[0].customData = {};
   const auto params = std::exchange(game.Match().CurrentFrame()->Globals().gameParams, {});
   const auto lawless = game.Match().TakeSnapshot();
   game.Match().CurrentFrame()->Globals().gameParams = params;
@@ -177,8 +179,10 @@ TEST(Recordings, DamagedOnesLeadBackToTheMenu) {
   };
   cut->EncodeData();
   lonely->EncodeData();
+  bare->EncodeData();
   EXPECT_THAT(errorsOf(*cut, "loadsnapshot"), ElementsAre(HasSubstr("could not be started")));
   EXPECT_THAT(errorsOf(*lonely, "loadsnapshot"), ElementsAre(HasSubstr("could not be started")));
+  EXPECT_THAT(errorsOf(*bare, "loadreplay"), ElementsAre(HasSubstr("could not be started")));
   EXPECT_THAT(errorsOf(*lawless, "loadsnapshot"), testing::Contains(HasSubstr("its state is damaged")));
   EXPECT_THAT(errorsOf(*unfinished, "loadreplay"), ElementsAre(HasSubstr("its replay ends here")));
   base::WriteFile(game->ProfileFolder() / "noise", "noise");
