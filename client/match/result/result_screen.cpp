@@ -205,10 +205,15 @@ Routine ZarnMatchResultUI::CheckEventsRewards() {
 }
 
 void ZarnMatchResultUI::ShowEventReward() {
-  const EventInfo& played = Whistle().event;
-  const SDK::EventStepDefinition* step = played.GetStepDefinition();
-  if (!step || !played.IsStepComplete() || played.IsStepClaimed()) return;
-  ShowRewards(ZarnEventsUtils::GetRewards(step->assetName, ZarnEventsUtils::GetEventRewardBundle(step->eventReward)));
+  std::vector<EventReward> rewards;
+  EventInfo reached = Whistle().event;  // one match can reach several steps
+  for (; reached.GetStepDefinition() && reached.IsStepComplete() && !reached.IsStepClaimed(); ++reached.stepIndex) {
+    const SDK::EventStepDefinition& step = *reached.GetStepDefinition();
+    const std::vector<EventReward> ofStep =
+        ZarnEventsUtils::GetRewards(step.assetName, ZarnEventsUtils::GetEventRewardBundle(step.eventReward));
+    rewards.insert(rewards.end(), ofStep.begin(), ofStep.end());
+  }
+  if (!rewards.empty()) ShowRewards(rewards);
 }
 
 void ZarnMatchResultUI::ShowRewards(const std::vector<EventReward>& rewards) {

@@ -17,9 +17,9 @@ class EventStepProgressCriteria {
  public:
   EventStepProgressCriteria(const SDK::StatCondition& condition, float progress);
 
-  bool Report(std::string_view stat, int value);  // whether it counts that statistic
-  float Progress() const { return m_progress; }
-  bool IsCompleted() const;  // never with an unknown operator
+  bool Report(std::string_view stat, int value);                   // whether it counts that statistic
+  float Progress() const { return std::min(m_progress, m_goal); }  // to be shown: "2/2", however much he does
+  bool IsCompleted() const;                                        // never with an unknown operator
 
  private:
   std::string m_field, m_action = "sum", m_operator;  // "min", "max" and "occurrences" take the last value
