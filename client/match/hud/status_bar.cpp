@@ -202,7 +202,7 @@ void ZarnMatchStatusUI::UpdateDowns() {
 void ZarnMatchStatusUI::OnPhaseChange(GamePhase phase) {
   SetText(m_phaseName, base::NameOf(phase));
   if (phase > GamePhase::PreSnap) UpdatePlayType(phase == GamePhase::DeadBall ? PlayType::None : m_playType);
-  if (phase == GamePhase::Setup && m_warnings) m_warnings->Hide();
+  if ((phase == GamePhase::Setup || phase == GamePhase::DeadBall) && m_warnings) m_warnings->Hide();
 }
 
 void ZarnMatchStatusUI::UpdatePlayType(PlayType playType) {
@@ -218,7 +218,10 @@ void ZarnMatchStatusUI::UpdatePlayType(PlayType playType) {
 
 // ---- Warnings
 
+// Not during a celebration: no card can be picked then, and its banner would be covered.
 void ZarnMatchStatusUI::OnAttemptPlayCard() {
+  const ZarnGameData* data = QuantumHelper::GameData();
+  if (!data || !data->CanPlayCards()) return;
   if (!IsPlaying() || m_touchAnswersPopup || m_hiddenFeedback["NoCardSelected"]) return;
   using enum FloatingWarnings::Kind;
   m_warnings->Show(MatchHelpers::ReachedMaxUnitsOnField(UserTeam()->TeamIdx()) ? MaxPlayers : NoCardSelected);

@@ -89,8 +89,9 @@ bool ArchetypeUnderlaysController::CanShowUnderlay() {
 void ArchetypeUnderlaysController::OnPhaseChanged(GamePhase phase) {
   Frame* f = QuantumHelper::CurrentFrame();
   if (!f) return;
+  const bool isOver = phase == GamePhase::DeadBall;  // half time also comes between two downs
   for (auto& [team, underlays] : m_underlaysCollection) {
-    if (!f->GetGameData().OnSnap()) underlays->HideAllAFUs();
+    if (isOver || !f->GetGameData().OnSnap()) underlays->HideAllAFUs();
     if (phase == GamePhase::PreSnap && CanShowUnderlay()) underlays->OnPlayTypeChanged(*f);
   }
 }
