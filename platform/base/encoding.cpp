@@ -2,6 +2,7 @@
 
 #include <zlib.h>
 
+#include <array>
 #include <stdexcept>
 
 namespace base {

@@ -1,5 +1,7 @@
 #include "sim/rules/match_start.h"
 
+#include <fmt/format.h>
+
 #include "platform/simulation/log.h"
 #include "sim/rules/deployment_area.h"
 #include "sim/rules/game_params.h"
