@@ -67,6 +67,7 @@ void ZarnManageDeckUI::Init() {
     AddTutorialComponents(OwnedCards(), m_deckCollectionPrefix, true, m_collectionHighlights);
     UpdateFoundNumber();
   });
+  OnUpdateNotInCollectionCardsComplete.Add(*this, [this] { ShowCardsToBeFound(!IsInSwitchMode()); });
   m_initialized = ForceCompleteUpdate = true;
   SendLayoutToTop(0);
   UpdateContent();
@@ -263,10 +264,14 @@ void ZarnManageDeckUI::ShowSwitchMode(bool on) {
   m_fadeBackground->SetActive(on);
   SetShown(m_hideOnSwitchCard, !on);
   SetShown(m_averageEnergy, !on);
-  SetShown(m_cardsNotInCollection, !on);
+  ShowCardsToBeFound(!on);
   for (const Ref<SelectableItemBase>& cell : DeckCards()) {
     if (auto* feedback = cell ? cell->GetObject().Get<ZarnInputStateUI>() : nullptr) feedback->SetEnabled(!on);
   }
+}
+
+void ZarnManageDeckUI::ShowCardsToBeFound(bool show) {
+  SetShown(m_cardsNotInCollection, show && !CardsToBeFound().empty());
 }
 
 void ZarnManageDeckUI::ReplaceWithHeldCard(SelectableItemBase& deckCell) {

@@ -63,6 +63,7 @@ class ZarnManageDeckUI : public ManageDeckUI {
   void ShowCardInfo();
   void OnSwitchCardMode(std::string source);
   void ShowSwitchMode(bool on);
+  void ShowCardsToBeFound(bool show);  // without a heading when he has them all
   void ReplaceWithHeldCard(SelectableItemBase& deckCell);
   void OnDeckTab(int deckIndex);
   void HighlightCurrentDeckTab();
