@@ -8,14 +8,14 @@
 #include "client/ui/popups/please_wait_popup.h"
 #include "game/match/house_opponents.h"
 #include "platform/base/file.h"
-#include "platform/engine/content/picture_memory.h"
+#include "platform/engine/content/blank_pictures.h"
 #include "platform/services/services.h"
 #include "sdk/user/user.h"
 #include "server/server.h"
 
 ClientWorld::ClientWorld(const ClientOptions& options)
     : m_program(ServicesOf(options), {options.offline, options.tag}) {
-  engine::RememberPictures(!options.pictures);
+  engine::BlankPictures(!options.pictures);
   m_program.popupsComeByThemselves = options.popups;
   MirrorData(m_folder.Path() / "data");
   if (!options.layout.empty()) {
@@ -32,7 +32,7 @@ ClientWorld::ClientWorld(const ClientOptions& options)
 
 ClientWorld::~ClientWorld() {
   m_opponents.reset();  // before their server and their folder
-  engine::RememberPictures(false);
+  engine::BlankPictures(false);
 }
 
 services::ServiceOptions ClientWorld::ServicesOf(const ClientOptions& options) {

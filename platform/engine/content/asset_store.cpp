@@ -6,9 +6,9 @@
 #include <future>
 
 #include "platform/base/file.h"
+#include "platform/engine/content/blank_pictures.h"
 #include "platform/engine/content/content.h"
 #include "platform/engine/content/object_reader.h"
-#include "platform/engine/content/picture_memory.h"
 #include "platform/engine/draw/font.h"
 
 namespace engine {
@@ -31,21 +31,22 @@ ContentKind KindOf(const AssetType& type) {
 
 // --- pictures
 
-static std::atomic<bool> g_remembersPictures = false;
+static std::atomic<bool> g_blanksPictures = false;
 
-void RememberPictures(bool on) { g_remembersPictures = on; }
+void BlankPictures(bool on) { g_blanksPictures = on; }
 
 static Asset<Texture> DecodePicture(const std::string& text, const std::string& name) {
   auto decode = [&] { return Texture::Decode(std::as_bytes(std::span(text)), name); };
-  if (!g_remembersPictures) return decode();
+  if (!g_blanksPictures) return decode();
   static std::mutex mutex;
-  static std::map<std::pair<std::string, std::string>, Asset<Texture>> remembered;
-  std::unique_lock lock(mutex);
-  if (auto known = remembered.find({name, text}); known != remembered.end()) return known->second;
-  lock.unlock();
-  Asset<Texture> texture = decode();
-  lock.lock();
-  return remembered[{name, text}] = texture;
+  static std::map<std::pair<std::string, std::string>, Asset<Texture>> blanks;
+  std::lock_guard lock(mutex);
+  Asset<Texture>& blank = blanks[{name, text}];
+  if (blank) return blank;
+  pugi::xml_document drawing;
+  if (!drawing.load_buffer(text.data(), text.size())) return blank = decode();
+  const pugi::xml_node root = drawing.document_element();
+  return blank = Texture::From({root.attribute("width").as_int(), root.attribute("height").as_int(), {}}, name);
 }
 
 Asset<Texture> Pictures::Get(const ContentFile& file) {

@@ -2,7 +2,7 @@
 
 #include "platform/base/clock.h"
 #include "platform/base/main_queue.h"
-#include "platform/engine/content/picture_memory.h"
+#include "platform/engine/content/blank_pictures.h"
 #include "platform/engine/core/forwarded_log.h"
 #include "platform/services/services.h"
 #include "sdk/core/core.h"
@@ -38,13 +38,13 @@ ShakenGame::ShakenGame(MonkeysPlayer player, unsigned seed)
     if (m_link == Link::LosesAnswers) m_server->Serve(request);
     return services::MakeError(services::ErrorCode::ConnectionError, "no link");
   };
-  engine::RememberPictures(true);
+  engine::BlankPictures(true);
   Start();
 }
 
 ShakenGame::~ShakenGame() {
   Stop();
-  engine::RememberPictures(false);
+  engine::BlankPictures(false);
 }
 
 void ShakenGame::Start() {
