@@ -410,7 +410,7 @@ std::string ZarnClanChatUIController::TextOfSendError(const std::string& error) 
 
 Task<bool> ZarnClanChatUIController::SendNewAdminMessage(std::string text) {
   const std::string title = m_titleAdminTextInput ? m_titleAdminTextInput->GetText() : "";
-  if (!title.empty()) text = title + kTitleMessageSeparator + text;
+  if (!title.empty() && text != kDisabledPinnedMessage) text = title + kTitleMessageSeparator + text;
   const bool wasSent = co_await ClanChatUIController::SendNewAdminMessage(text);
   if (!wasSent) co_return false;
   if (m_titleAdminTextInput) m_titleAdminTextInput->SetText("");

@@ -96,7 +96,18 @@ TEST_F(ClanChat, TheLeaderPinsAMessageAndWithdrawsIt) {
   Write("See you");
   EXPECT_THAT(ChatLines(), ElementsAre("See you", "At eight"));
   EXPECT_THAT(Labels(game.Find("Pinned"), "m_txtTitle"), ElementsAre("Training"));
-  game.Play("tap m_disableBtn\nuntil \"Message deleted\"\ntap \"OK\"\ngone Pinned");
+  game.Play(R"(tap ClanCard
+               tap m_messageBtn
+               tap PinTitle
+               type A draft
+               key Escape
+               gone PinTitle
+               key Escape
+               gone m_messageBtn
+               tap m_disableBtn
+               until "Message deleted"
+               tap "OK"
+               gone Pinned)");
 }
 
 TEST_F(ClanChat, AFailedConnectionCanBeTriedAgainOrLeft) {
