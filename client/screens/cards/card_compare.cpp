@@ -15,7 +15,7 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-// A popup that refuses to close, or takes its time, stays in the stack.
+// Not until none is left: one may refuse to close.
 void CloseOpenPopups() {
   constexpr int kMostPopups = 4;
   for (int i = 0; i < kMostPopups; ++i) FadeBackgroundUI::CloseLastPopupInStack();

@@ -49,10 +49,9 @@ DEFINE_FIELDS(ZarnChestRewardsUI, ChestRewardsUI, m_fade, m_visualRoot3D, m_card
 void ZarnChestRewardsUI::OnSingletonAwake() {
   ChestRewardsUI::OnSingletonAwake();
   m_visualRoot3D->OnOpened.Add(*this, [this] { Run(ShowRewardsCounter()); });
-  // Only the back key reaches the covered ground. It counts as a tap, and the ground goes back on top of the popups.
+  // Only the back key reaches the covered ground. It counts as a tap, and closes nothing.
   m_fade->OnPointerUpAction.Add(*this, [this] {
-    m_fade->Hide();
-    m_fade->Show();
+    FadeBackgroundUI::RefuseToClose(m_fade->GetObject());
     ShowNextReward();
   });
   if (TutorialUtils::OnFtue()) SaveCurrencies();

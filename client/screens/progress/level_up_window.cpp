@@ -176,14 +176,10 @@ void ZarnLevelUpNotificationWindow::PerkItemsSequence() {
   }).RealTime();
 }
 
-// The back key may come at any moment; it closes only what the button could. A refused one has taken the ground off the
-// popups' stack, and the next would go to what lies behind.
+// The back key may come at any moment; it closes only what the button could.
 void ZarnLevelUpNotificationWindow::Close() {
   if (!std::exchange(m_closeButtonVisuals->blocksTouches, false)) {
-    FadeBackgroundUI* ground = m_root->GetObject().GetBelow<FadeBackgroundUI>();
-    if (!ground) return;
-    ground->Hide();
-    return ground->Show();
+    return FadeBackgroundUI::RefuseToClose(m_root->GetObject());
   }
   engine::Sequence closing(*this);
   closing.Append(FadeTo(*m_root, 0, m_closeFadeOutDuration));

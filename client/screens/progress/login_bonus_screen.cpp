@@ -10,6 +10,7 @@
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/common/views.h"
 #include "client/ui/effects/spawn_and_direct_vfx.h"
+#include "client/ui/popups/fade_background.h"
 #include "client/ui/text/zarn_loc.h"
 #include "game/tutorial/handler_lookup.h"
 #include "platform/base/main_queue.h"
@@ -97,7 +98,7 @@ void ZarnTimedLoginUI::Refuse(std::string_view term) {
 
 void ZarnTimedLoginUI::Back() {
   if (m_infoRoot->ActiveSelf()) return HideInfo();
-  if (!m_claiming && !m_isFillingCycles) Hide();
+  m_claiming || m_isFillingCycles ? FadeBackgroundUI::RefuseToClose(*m_root) : Hide();
 }
 
 void ZarnTimedLoginUI::Hide() {

@@ -10,6 +10,7 @@
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/common/views.h"
 #include "client/ui/controls/scroll_rect_extended.h"
+#include "client/ui/popups/fade_background.h"
 #include "client/ui/popups/popup_ui.h"
 #include "client/ui/text/loc_keys.h"
 #include "game/tutorial/handler_lookup.h"
@@ -163,7 +164,7 @@ void ZarnStadiumProgression::PlayOpening() {
 }
 
 void ZarnStadiumProgression::Hide() {
-  if (m_isAnimatingStadiumProgress) return;
+  if (m_isAnimatingStadiumProgress) return FadeBackgroundUI::RefuseToClose(m_root->GetObject());
   if (GameStadiumRenderItem* stadium = StadiumOnHome()) stadium->FadeOutAndScaleOverlay();
   Object& root = m_root->GetObject();
   m_fade.Kill();

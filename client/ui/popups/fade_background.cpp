@@ -31,7 +31,7 @@ void FadeBackgroundUI::OnWake() {
 
 // Block, then freeze; unfreeze, then unblock: a frozen navigation ignores its blockers.
 void FadeBackgroundUI::OnEnable() {
-  CloseStack().push_back(this);
+  AddToCloseStack();
   m_deafFrame = engine::Time().frame;
   m_lock.SetHeld(m_disableNavigation);
   if (m_disableNavigationToggle) NavigationLock::SetToggleable().Raise(false);
@@ -54,8 +54,16 @@ void FadeBackgroundUI::CloseLastPopupInStack() {
   for (const auto& background : CloseStack()) background->m_deafFrame = engine::Time().frame;
   const Ref<FadeBackgroundUI> top = CloseStack().back();
   if (top->m_backButton) return top->m_backButton->Press();
-  CloseStack().pop_back();  // also when its popup refuses
+  CloseStack().pop_back();  // its popup may take some time to close
   top->m_closeButton ? top->m_closeButton->Press() : top->OnPointerUpAction.Raise();
+}
+
+void FadeBackgroundUI::RefuseToClose(const Object& popup) {
+  if (auto* background = popup.GetBelow<FadeBackgroundUI>()) background->AddToCloseStack();
+}
+
+void FadeBackgroundUI::AddToCloseStack() {
+  if (std::ranges::count(CloseStack(), Ref(this)) == 0) CloseStack().push_back(this);
 }
 
 bool FadeBackgroundUI::CloseStackIsEmpty() { return CloseStack().empty(); }
@@ -73,8 +81,7 @@ bool FadeBackgroundUI::IsPriorityPopupInStack() const {
 }
 
 void FadeBackgroundUI::PlayEnableAnimation(float duration) {
-  const bool isReopened = ActiveAndEnabled() && std::ranges::count(CloseStack(), Ref(this)) == 0;
-  if (isReopened) CloseStack().push_back(this);
+  if (ActiveAndEnabled()) AddToCloseStack();  // it may have been closing
   if (!m_image) return;
   engine::KillTweens(*m_image);
   m_image->colour.a = 0;

@@ -27,6 +27,7 @@ class FadeBackgroundUI : public Component, public engine::IPointerDown, public e
   static bool CloseStackIsEmpty();
   static bool CanClosePopup();  // not while the player is asked to wait, unless the topmost popup lies over that
   static void CloseLastPopupInStack();
+  static void RefuseToClose(const Object& popup);  // its background takes the next back key too
   bool IsPriorityPopupInStack() const;
 
   void OnPointerDown(const engine::PointerEvent&) override {}
@@ -37,6 +38,7 @@ class FadeBackgroundUI : public Component, public engine::IPointerDown, public e
   void OnEnable() override;
   void OnLateFrame() override;
   void OnDisable() override;
+  void AddToCloseStack();
 
   bool m_disableNavigation = true;
   bool m_disableNavigationToggle = false;  // nobody else can lift the block either

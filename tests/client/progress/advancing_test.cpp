@@ -117,12 +117,12 @@ TEST(StadiumRoad, PresentsANewStadiumOnce) {
   ZarnStadiumProgression& road = *ZarnStadiumProgression::Instance();
   const Object& lock = *road.GetStadiumItem(2).GetObject().FindBelow("m_lockedImage");
   EXPECT_TRUE(lock.ActiveSelf());
-  game.Play("tap Road/BackButton\n wait 3");
+  game.Play("tap Road/BackButton\n key Escape\n key Escape\n wait 3");  // it closes only after that
   EXPECT_TRUE(road.IsBeingShown());
   EXPECT_FALSE(lock.ActiveSelf());
   EXPECT_TRUE(road.GetStadiumItem(2).IsInsideScreen());
 
-  game.Play("tap Road/BackButton\n wait 2");
+  game.Play("key Escape\n wait 2");
   EXPECT_FALSE(road.IsBeingShown());
   game.Play("tap StadiumButton\n wait 0.1");
   EXPECT_FALSE(lock.ActiveSelf());
