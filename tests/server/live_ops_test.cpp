@@ -186,7 +186,7 @@ TEST(Divisions, ASeasonThatEndsWhileAPlayerIsAwayIsSettledOnce) {
   std::vector<Value> ranking = bob.Payload("GetDivisionGroupLeaderboard", group).Items();
   ASSERT_EQ(ranking.size(), 10u);
   EXPECT_EQ(Written(ranking[0]),
-            fmt::format(R"({{"playerId":"{}","alias":"Player 12345","skillRating":520,"rank":1}})", ann.Id()));
+            fmt::format(R"({{"playerId":"{}","alias":"Player 12345","skillRating":592,"rank":1}})", ann.Id()));
   EXPECT_EQ(Written(bob.Payload("GetDivisionGroupLeaderboard", R"({"groupId": "77"})")), "[]");
 
   world.clock.Advance(20 * base::DayMs);

@@ -19,7 +19,7 @@ TEST(Matches, BothPlayersAreRatedByWhatTheyHadBeforeTheMatch) {
   } cases[] = {{1000, 1400, 7, 0, 1029, 1371},
                {1000, 1400, 0, 7, 997, 1403},
                {1000, 1400, 7, 7, 1000, 1400},
-               {125, 125, 0, 7, 120, 149},   // the second stadium has a floor,
+               {125, 125, 0, 7, 120, 157},   // the second stadium has a floor,
                {555, 555, 0, 7, 539, 571}};  // the fourth has none
   for (const auto& match : cases) {
     Client ann = world.NewPlayer(fmt::format(R"({{"skillRating": {}}})", match.ann));

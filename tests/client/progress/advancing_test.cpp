@@ -107,7 +107,7 @@ TEST(LevelUp, WaitsForLevelAndExperienceInEitherOrder) {
 TEST(StadiumRoad, PresentsANewStadiumOnce) {
   ProgressScene game(true);
   QuietDay(game);
-  game.SetProfile("skillRating", 299);
+  game.SetProfile("skillRating", 224);
   game.EditData("gamedata/match_types.json", [](base::Value& data) {
     for (base::Value type : data["matchTypes"]["rows"].Items()) type.Set("enableSkillRating", true);
   });
@@ -135,7 +135,7 @@ TEST(StadiumRoad, PresentsANewStadiumOnce) {
 }
 
 TEST(StadiumRoad, TheBarStandsBetweenTwoStadiums) {
-  const std::tuple<int, int, float> cases[] = {{120, 1, 0}, {209, 1, 0.49f}, {2000, 4, 0}};
+  const std::tuple<int, int, float> cases[] = {{120, 1, 0}, {162, 1, 0.4f}, {2000, 4, 0}};
   for (const auto& [trophies, stadium, share] : cases) {
     ProgressScene game;
     game.SetProfile("skillRating", trophies);
