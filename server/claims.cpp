@@ -62,7 +62,7 @@ Items ClaimLoginStep(Player& me) {
   }
   current.Set("currentStep", step % std::ssize(cycle->steps) + 1);
   current.Set("lastClaimTimestamp", me.Now());
-  me.document.Set("timedLoginStatistics", Value::Map());
+  if (step == std::ssize(cycle->steps)) me.document.Set("timedLoginStatistics", Value::Map());
   return items;
 }
 

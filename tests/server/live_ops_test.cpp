@@ -44,23 +44,26 @@ TEST(Claims, ClipsRunOutUntilTheirWindowEnds) {
   EXPECT_EQ(ann.Coins(), 550 + 4 * 50);
 }
 
-TEST(Claims, TheLoginBonusTakesADayAStepAndItsLastStepThreeMatches) {
+TEST(Claims, TheLoginBonusTakesADayAStepAndItsLastStepThreeMatchesOfAllItsDays) {
   Served world;
   Client ann = world.NewPlayer();
   auto claim = [&] { return ann.Code("ClaimItem", R"({"claimEvent": "timedLoginStep"})"); };
-  for (int match = 0; match < 3; ++match) ann.Play("localTraining", 0, 0);  // they count for the first step only
+  auto played = [&] { return Number(ann.Profile()["timedLoginStatistics"]["matches"]["played"]); };
+  ann.Play("localTraining", 0, 0);
   for (int step = 1; step <= 6; ++step) {
     EXPECT_EQ(claim(), 200) << step;
     EXPECT_EQ(claim(), 406) << step;
     world.clock.Advance(base::DayMs);
   }
   EXPECT_EQ(Text(ann.Profile()["chestSlots"]["timedChest"]["chests"]["1"]["ItemId"]), "bronze");
-  for (int match = 0; match < 3; ++match) {
+  for (int match = 1; match < 3; ++match) {
+    EXPECT_EQ(played(), match);
     EXPECT_EQ(claim(), 406);
     ann.Play("localTraining", 0, 0);
   }
   EXPECT_EQ(claim(), 200);
   EXPECT_EQ(Number(ann.Profile()["timedLogin"]["current"]["currentStep"]), 1);
+  EXPECT_EQ(played(), 0) << "the next week has its own";
 }
 
 TEST(Challenges, AnAchievementPaysOnceItIsReached) {

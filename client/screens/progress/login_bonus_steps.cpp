@@ -74,7 +74,8 @@ void TimedLoginStepUI::Show(const SDK::TimedLoginCycleStep& step, bool forceWait
   std::vector<std::string> conditions;
   for (const SDK::TimedLoginCondition& condition : step.Conditions()) {
     const std::string field = condition.Data() ? ZarnLoc::GetTranslationOrDefault(condition.Data()->field) : "";
-    conditions.push_back(fmt::format("{} {}/{}", field, condition.Current(), condition.Target()));
+    const float target = condition.Target();
+    conditions.push_back(fmt::format("{} {}/{}", field, std::min(condition.Current(), target), target));
   }
   SetText(m_conditionText, fmt::format("{}", fmt::join(conditions, "\n")));
   SetShown(m_conditionText, !conditions.empty());

@@ -94,7 +94,7 @@ TEST_F(PlainProgress, TheLoginBonusIsClaimedByItsButtonAndWaitsAfterARefusal) {
   const auto word = [](std::string status) { return ZarnLoc::GetTranslationOrDefault("TimedLogin/" + status); };
   Press(*screen, "m_openButton");
   EXPECT_EQ(today(1), word("Claimable"));
-  EXPECT_THAT(Texts("m_stepsArea", "m_conditionText"), ElementsAre("Matches played 4/3"));
+  EXPECT_THAT(Texts("m_stepsArea", "m_conditionText"), ElementsAre("Matches played 3/3"));
   EXPECT_TRUE(Furnished<Image>(*Part("m_stepsArea").FindBelow("m_rewardArea"), "m_image").sprite);
 
   game.requests.Refuse("ClaimItem", 406);
