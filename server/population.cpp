@@ -21,7 +21,7 @@ class Generator {
     }
   }
 
-  std::string NewId() { return fmt::format("{:016X}", m_dice()); }
+  std::string NewId() { return fmt::format("{:016X}", m_idDice()); }
 
   // Level, rating, cards and statistics all follow from how far he has come; most have not come far.
   std::string AddPlayer(const std::string& alias, bool alwaysConnected) {
@@ -101,6 +101,7 @@ class Generator {
   World& m_world;
   const Tables& m_tables;
   std::mt19937_64 m_dice{2024};
+  std::mt19937_64 m_idDice{2025};  // apart from the others: changed game data change nobody's id
   std::vector<Value> m_starterDeck;
   std::vector<const SDK::CardGameData*> m_cards;
 };
