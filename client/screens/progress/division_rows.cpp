@@ -10,7 +10,6 @@
 #include "platform/base/json_tools.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/social/division.h"
-#include "sdk/user/public_user.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
@@ -68,16 +67,9 @@ void ZarnDivisionPlayerUIView::FillView(const std::string& id, int rank, const s
                                         const std::string& rewardAssetName, std::function<void()> viewProfileAction) {
   DivisionPlayerUIView::FillView(id, rank, nameText, skillRating, rewardAssetName, std::move(viewProfileAction));
   m_arrow->SetActive(false);
-  if (id != SDK::SignedInUser().PlayFabId()) return base::Detach(ShowAvatarOf(id));
+  if (id != SDK::SignedInUser().PlayFabId()) return;
   UpdateAvatar(SDK::SignedInUser());
   SetupPlayerMovementArrow(rank);
-}
-
-// A ranking holds names only.
-Task<> ZarnDivisionPlayerUIView::ShowAvatarOf(std::string playerId) {
-  SDK::PublicUser player(SDK::RunningCore(), playerId);
-  const bool isLoaded = co_await player.TryGetUserDataFromPlayFab(false);
-  if (isLoaded) UpdateAvatar(player);
 }
 
 void ZarnDivisionPlayerUIView::SetupPlayerMovementArrow(int currentRank) {

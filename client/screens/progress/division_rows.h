@@ -55,7 +55,6 @@ class ZarnDivisionPlayerUIView : public DivisionPlayerUIView {
  private:
   void SetupRewardAsset(const std::string& rewardAssetName) override;
   std::string GetDefaultUnknownPlayerName() const override { return {}; }
-  Task<> ShowAvatarOf(std::string playerId);
   void SetupPlayerMovementArrow(int currentRank);
 
   Ref<Object> m_rewardRoot;

@@ -40,8 +40,6 @@ TEST(Division, TheGroupStandsInItsZones) {
     game.Start();
     game.Play("tap Trophies\n until Group/Name");
     EXPECT_EQ(GroupOnScreen(game), each.shown);
-    game.Wait(1);
-    game.TakeErrors();  // nobody has a picture of these players
   }
 }
 
