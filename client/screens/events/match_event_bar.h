@@ -17,9 +17,10 @@ class EventStepProgressCriteria {
  public:
   EventStepProgressCriteria(const SDK::StatCondition& condition, float progress);
 
-  bool Report(std::string_view stat, int value);                   // whether it counts that statistic
-  float Progress() const { return std::min(m_progress, m_goal); }  // to be shown: "2/2", however much he does
-  bool IsCompleted() const;                                        // never with an unknown operator
+  bool Report(std::string_view stat, int value);  // whether it counts that statistic
+  bool IsCompleted() const;                       // never with an unknown operator
+  // To be shown: a goal that is reached reads "2/2", however much he does; one that is missed tells by how much.
+  float Progress() const { return IsCompleted() ? std::min(m_progress, m_goal) : m_progress; }
 
  private:
   std::string m_field, m_action = "sum", m_operator;  // "min", "max" and "occurrences" take the last value

@@ -47,9 +47,9 @@ TEST(EventCriteria, AddOrReplaceAndCompare) {
     float progress;
     bool isCompleted;
   };
-  const Case cases[] = {{"yards", "greater than or equal", 30, true}, {"yards.sum", "equals", 30, false},
+  const Case cases[] = {{"yards", "greater than or equal", 30, true}, {"yards.sum", "equals", 66, false},
                         {"yards.max", "greater than", 25, false},     {"yards.min", "less than", 25, true},
-                        {"sack", "less than or equal", 1, true},      {"yards", ">=", 30, false}};
+                        {"sack", "less than or equal", 1, true},      {"yards", ">=", 66, false}};
   for (const Case& it : cases) {
     const base::Value row = base::Value::Map({{"field", it.field}, {"operator", it.op}, {"value", 30}});
     EventStepProgressCriteria criteria(SDK::StatCondition(row), 1);
