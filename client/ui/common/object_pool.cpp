@@ -1,5 +1,7 @@
 #include "client/ui/common/object_pool.h"
 
+#include "platform/engine/ui/layout.h"
+
 namespace Kalvon::ZarnVorda {
 namespace {
 
@@ -33,6 +35,8 @@ Object& ZarnObjectPool::HandOut(Vec3 position, engine::Quat rotation, Ref<Object
   inWorldSpace ? object.SetPosition(position) : object.SetLocalPosition(position);
   object.SetRotation(rotation);
   object.SetActive(true);
+  // A layout that holds the same pieces as before would not run, and leave them all where this has put them.
+  if (Rect* rect = object.GetRect()) engine::MarkLayoutDirty(*rect);
   return object;
 }
 

@@ -70,6 +70,19 @@ TEST(ObjectPool, ReusesTheLastReturnedAndForgetsTheDestroyed) {
   EXPECT_EQ(&pool.Instantiate<Rect>(scene.root), rows[2]->GetRect());
 }
 
+TEST(ObjectPool, PiecesThatComeBackLieSideBySideAgain) {
+  ToolkitScene scene(R"(<object name="Line" size="300 100"> <HorizontalLayout/> </object>
+                        <object name="Piece" size="100" active="false"/>)");
+  ZarnObjectPool pool(scene.Named("Piece"));
+  for (int look = 0; look < 2; ++look) {
+    pool.RecycleAll();
+    pool.Instantiate(scene.Named("Line"));
+    const Object& second = pool.Instantiate(scene.Named("Line"));
+    scene.Step();
+    EXPECT_EQ(second.GetRect()->AnchoredPosition().x, 225) << look;
+  }
+}
+
 TEST(TimedRoutines, TakeTheirFirstStepAtOnce) {
   ToolkitScene scene;
   Component& host = *scene.root.GetRect();
