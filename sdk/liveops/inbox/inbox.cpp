@@ -66,12 +66,20 @@ void Inbox::NotificationsUpdated() {
   UnreadInboxUpdated.Raise();
 }
 
+// It is claimed without an event, so its badge names none.
+bool Inbox::HoldsSeasonReward(std::string_view messageId) const {
+  const auto message = std::ranges::find(m_messages, messageId, [](const auto& each) { return each->id; });
+  if (message == m_messages.end()) return false;
+  const auto* reward = dynamic_cast<const DivisionInboxMessageReward*>((*message)->rewardContent.get());
+  return reward && !reward->claimed;
+}
+
 Task<> Inbox::ClearAllUnread(bool keepUnclaimed) {
   base::ParallelTasks<> clears;
   const auto badges = m_core.NotificationTracker()->GetNotifications<NewInboxNotification>();
   for (const auto& badge : badges) {
     const bool isClaimed = m_core.User()->Rewards().IsInboxRewardClaimed(badge->messageID);
-    if (keepUnclaimed && !badge->claimEvent.empty() && !isClaimed) {
+    if (keepUnclaimed && !isClaimed && (!badge->claimEvent.empty() || HoldsSeasonReward(badge->messageID))) {
       Logger::Log("inbox notification for message id: {} contains unclaimed rewards and will not be cleared",
                   badge->messageID);
     } else if (badge->autoClaim && !isClaimed) {

@@ -36,6 +36,7 @@ class Inbox : public base::Lifetime {
   base::Task<> FetchMessages();
   void ReportDivisionReward(const InboxMessage& message);
   void NotificationsUpdated();
+  bool HoldsSeasonReward(std::string_view messageId) const;
 
   Core& m_core;
   std::vector<std::shared_ptr<const InboxMessage>> m_messages;

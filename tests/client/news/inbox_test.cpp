@@ -82,7 +82,9 @@ TEST_F(Mailbox, TheRewardsOfASeasonAndOfACompletionistOpenAsChests) {
   StartWith(kCompletionistMail);
   game.Skip(7 * 24 * 3600);
   base::Detach(UnityCore::ResetGame());
-  game.Play("wait 1\nmenu\ntap m_inboxButton");
+  game.Play("wait 1\nmenu\ntap m_inboxButton\nuntil \"Division reward\"\nkey Escape\nwait 1");
+  EXPECT_EQ(Unread(), 3);  // the gift and these two can still be claimed
+  game.Play("tap m_inboxButton");
   for (const char* title : {"Division reward", "Completionist reward"}) {
     game.Play(fmt::format("until \"{}\"", title));
     const Object& mail = game.FindText(title).GetAbove<InboxMessageUI>()->GetObject();
