@@ -85,7 +85,6 @@ template <class List>
 void ZarnChallengesController<List>::OnLoadComplete(bool error) {
   SetLoading(false);
   m_animateVerticalLayout->CleanNewElements();
-  engine::RebuildLayoutNow(*m_animateVerticalLayout->GetRect());  // the same rows come back from the pool unplaced
   if (error) return TellDefaultError();
   (m_elements.empty() ? m_completeState : m_incompleteState).ActivateState(false);
 }
@@ -121,6 +120,8 @@ void ZarnChallengesController<List>::OnChallengeClaimed(const ChallengeProgress&
     if (UIManager* menu = UIManager::Instance()) menu->ResourcesUI()->UpdateCurrencyValues();
   }
   if (!element) return;
+  const auto isShown = [](const auto& each) { return each->GetObject().ActiveSelf(); };
+  if (std::ranges::count_if(m_elements, isShown) == 1) return;  // the list is built anew: something may follow the last
   m_animateVerticalLayout->SetUseAnimation(true);
   m_avoidNextRefresh = true;
   element->FadeOutAndDisable(m_fadeOutTweenSettings);

@@ -1,7 +1,5 @@
 #include "client/ui/common/object_pool.h"
 
-#include "platform/engine/ui/layout.h"
-
 namespace Kalvon::ZarnVorda {
 namespace {
 

@@ -131,9 +131,9 @@ TEST(Challenges, TheExtraOneComesAfterTheDaysAndGivesItsChest) {
   game.Start();
   game.Play("tap DailyButton");
   for (int claim = 0; claim < 3; ++claim) game.Play("tap m_claimRewardButton\n wait 2");
-  game.Play("tap DailyTab\n tap m_claimRewardButton");
+  game.Play("tap m_claimRewardButton");
   game.EmptyTheChest();
-  game.Play("tap DailyTab\n wait 1");
+  game.Wait(1);
   EXPECT_THAT(Labels(game.Find("DailyPage"), "m_id"), testing::IsEmpty());
   EXPECT_TRUE(game.Sees("DailyPage/Empty"));
 }
