@@ -120,6 +120,7 @@ void ZarnClanHubUI::Show(TabTypes tabType) {
 
 void ZarnClanHubUI::OnJoinClanRequest(bool result, const std::string& message) {
   Logger::Log("{}: {}", result ? "True" : "False", message);
+  if (result && IsBeingShown()) Show(TabTypes::Chat);  // an invitation, accepted over the open page
 }
 
 // Clearing one updates the tracker, which brings on the next.

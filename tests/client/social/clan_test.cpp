@@ -55,8 +55,10 @@ TEST_F(ClanPage, ARefusedJoinSaysWhyAndLeadsBackToTheFinder) {
   EXPECT_TRUE(game.Shows("Enter a name"));
 }
 
-TEST_F(ClanPage, ALinkTakesNobodyOutOfHisClan) {
-  JoinSamsClan();
+TEST_F(ClanPage, ALinkOpensTheChatAndTakesNobodyOutOfHisClan) {
+  OpenClanPage();
+  game.Do("joinclan " + FoundSamsClan());
+  game.Play("until ChatInput");
   const std::string clanId = ClanId();
   game.Do("joinclan 0123456789ABCDEF");
   game.Wait(1);

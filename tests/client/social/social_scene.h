@@ -45,11 +45,15 @@ struct SocialScene : testing::Test {
 
   std::string ClanId() { return game.User().Clan()->Id(); }
 
-  // Both end in the chat.
-  void JoinSamsClan(const std::string& description = "Ours") {
+  std::string FoundSamsClan(const std::string& description = "Ours") {
     Value clan = Json(R"({"name": "Sam's Crew", "public": true, "metadata": {}, "trophyJoinRequirement": 0})");
     clan.Set("description", description);
-    game.Do("joinclan " + base::TextOf(Sam().Request("CreateClan", clan)["payload"]["clan"]["_id"]));
+    return base::TextOf(Sam().Request("CreateClan", clan)["payload"]["clan"]["_id"]);
+  }
+
+  // Both end in the chat.
+  void JoinSamsClan(const std::string& description = "Ours") {
+    game.Do("joinclan " + FoundSamsClan(description));
     OpenClanPage();
   }
   void FoundClanWithSam() {
