@@ -58,7 +58,7 @@ class ClanMembersUIController : public Component {
   void CleanClanMembers();
   bool IsUserMemberOfThisClan() const;
 
-  bool ForceUpdateMembers = false;  // the next show fetches them again
+  bool ForceUpdateMembers = true;  // the next show fetches them again, as the first does: trophies have changed
 
  protected:
   void OnWake() override { base::Detach(UpdatedView()); }
