@@ -132,7 +132,11 @@ class LocalSignIn final : public ISocialSignIn {
     return m_names->network ? std::optional(TokenOf(m_names->network)) : std::nullopt;
   }
   Task<std::string> SendGameRequest(std::string, std::string, std::string) override {
-    co_return CancelledText(true);  // there is nobody to send it to
+    if (m_names->network) {
+      co_await AskPlayer(m_ask, "Social network",
+                         "No network is connected, so nobody was invited. Copy your link instead.");
+    }
+    co_return CancelledText(true);
   }
 
   void ConfigureGames(bool, std::string) override {}
