@@ -114,9 +114,10 @@ void ZarnLoadingUI::ShowProgress(int percentage, int ofAssets) {
     m_progressTween.SetEase(m_smoothStepEase).RealTime();
   }
   SetText(m_downloadingMessage, fmt::format("{} {}%", UnityCore::GetTranslationOrDefault("Downloading"), ofAssets));
-  constexpr int kMereCheck = static_cast<int>(SDK::AssetLoaderProgressStage::WaitBundlesCache);
-  const bool isLoadingAssets = ofAssets > kMereCheck && ofAssets < 100;
-  if (std::exchange(m_showsDownload, isLoadingAssets) != isLoadingAssets) SetLoadingAssetsMessage(isLoadingAssets);
+  // Checking for content and reading ahead what is there move the percentage too.
+  const bool isDownloading =
+      SDK::Core::AssetLoaderProgressStatus() == SDK::AssetLoaderProgressStage::DownloadBundlesStart;
+  if (std::exchange(m_showsDownload, isDownloading) != isDownloading) SetLoadingAssetsMessage(isDownloading);
 }
 
 void ZarnLoadingUI::SetDisplayedProgress(float percentage) {

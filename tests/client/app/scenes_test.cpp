@@ -58,6 +58,10 @@ TEST(LoadingScreen, SlidesInALineWhileContentIsFetched) {
   game.Play(R"(until "Downloading 51%")");
   SDK::Core::SetAssetLoaderProgressStatus(DownloadBundlesEnd);
   game.Play(R"(gone "Downloading")");
+  SDK::Core::SetAssetLoaderProgressStatus(PreloadAssetsStart);  // what is there is merely read
+  SDK::Core::SetAssetLoaderProgressPercentage(0.5f, PreloadAssetsStart, PreloadAssetsEnd);
+  game.Play(R"(wait 0.5
+               gone "Downloading" 0)");
 }
 
 TEST(LoadingScreen, CoversAgainAfterAnOnlineMatchThatNeverCame) {
