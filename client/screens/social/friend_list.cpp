@@ -13,6 +13,7 @@
 #include "client/ui/popups/please_wait_popup.h"
 #include "client/ui/text/ordinals.h"
 #include "client/ui/text/zarn_loc.h"
+#include "platform/base/task_tools.h"
 #include "platform/engine/services/localization.h"
 #include "platform/services/services.h"
 #include "sdk/analytics/analytics.h"
@@ -26,6 +27,7 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
+constexpr int kMaxRequests = 25;
 constexpr auto kFriendsFeature = UnityCore::UnlockThesholdsFeature::Friends;
 
 void ShowFriendProfile(std::shared_ptr<SDK::PublicUser> friendInfo) {
@@ -39,6 +41,11 @@ void ShowProfileCompareStats(std::shared_ptr<SDK::PublicUser> friendInfo) {
 void ShowFriendOptions(std::shared_ptr<SDK::PublicUser> friendInfo) {
   FriendOptionsPopupUI* popup = FriendOptionsPopupUI::Instance();
   if (popup) popup->Show(std::move(friendInfo), ShowFriendProfile, ShowProfileCompareStats);
+}
+
+Task<> LoadProfile(std::shared_ptr<SDK::PublicUser> profile) {
+  co_await profile->GetUserDataFromPlayFab();
+  co_await profile->GetClanAsync();
 }
 
 Task<> SendGameInvitation() {
@@ -107,12 +114,14 @@ Task<> FriendListController::RefreshFriendList() {
 Task<FriendListController::Friends> FriendListController::LoadFriends() {
   const std::vector<services::Friend> entries = co_await SDK::SignedIn::Player().GetFriendList();
   Friends friends;
+  base::ParallelTasks<> loads;
   for (const services::Friend& entry : entries) {
     const std::shared_ptr<SDK::PublicUser> profile = SocialTools::PlayerOf(entry.accountId);
-    co_await profile->GetUserDataFromPlayFab();
-    co_await profile->GetClanAsync();
     friends.push_back({entry.accountId, profile});
+    const std::function<Task<>()> load = [profile] { return LoadProfile(profile); };
+    co_await base::AddParallel(loads, load, kMaxRequests);
   }
+  for (Task<>& load : loads) co_await load;
   co_return friends;
 }
 
