@@ -89,13 +89,13 @@ void ZarnCyclePopup::ShowSpecialAbility(const SDK::CardTemplate& card) {
 }
 
 DEFINE_FIELDS(ZarnChaseSingleCardReward, ZarnSimpleCardView, m_root, m_fade, m_continueButton, m_dayLabel,
-              m_celebrationPopupContainer);
+              m_celebrationPopupContainer, m_amount);
 
 void ZarnChaseSingleCardReward::OnStart() {
   OnTap(m_continueButton, *this, [this] { Hide(); });
 }
 
-void ZarnChaseSingleCardReward::Show(const SDK::CardTemplate* cardTemplate) {
+void ZarnChaseSingleCardReward::Show(const SDK::CardTemplate* cardTemplate, int amount) {
   m_root->SetActive(true);
   SetShown(m_fade, true);
   const ZarnTimedLoginUI* screen = ZarnTimedLoginUI::Instance();
@@ -108,6 +108,8 @@ void ZarnChaseSingleCardReward::Show(const SDK::CardTemplate* cardTemplate) {
     Copy(*celebration->root, m_celebrationPopupContainer);
   });
   UpdateCardView(cardTemplate);
+  m_amount->text = fmt::format("x{}", amount);
+  m_amount->SetActive(amount > 1);
 }
 
 void ZarnChaseSingleCardReward::Hide() {

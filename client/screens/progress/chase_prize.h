@@ -61,7 +61,7 @@ class ZarnChaseSingleCardReward : public ZarnSimpleCardView {
   DECLARE_FIELDS();
 
  public:
-  void Show(const SDK::CardTemplate* cardTemplate);
+  void Show(const SDK::CardTemplate* cardTemplate, int amount);
   void Hide();
   bool IsBeingShown() const { return m_root->ActiveSelf(); }
   void Dispose() { Destroy(GetObject()); }
@@ -72,7 +72,7 @@ class ZarnChaseSingleCardReward : public ZarnSimpleCardView {
   Ref<Object> m_root, m_celebrationPopupContainer;
   Ref<FadeBackgroundUI> m_fade;
   Ref<Button> m_continueButton;
-  Ref<Text> m_dayLabel;
+  Ref<Text> m_dayLabel, m_amount;
   AddressableAsset<engine::Template> m_chaseSingleCardLoadHandler;
 };
 

@@ -241,7 +241,7 @@ Routine ZarnTimedLoginUI::PresentRewards(SDK::ItemCollection items) {
     if (reward.data->type == LoginRewardType::Currency) {
       co_await FlyCurrency(reward);
     } else if (reward.data->type == LoginRewardType::Card) {
-      co_await CelebrateCard(reward.data->item);
+      co_await CelebrateCard(*reward.data);
     } else if (!items.Empty()) {
       co_await OpenChest(reward.data, RemoveCurrencyFromItemCollection(items, rewards));
     }
@@ -258,10 +258,10 @@ Routine ZarnTimedLoginUI::FlyCurrency(ZarnTimedLoginStepUI::Reward reward) {
   co_await engine::Seconds{kLoginFlightSeconds};
 }
 
-Routine ZarnTimedLoginUI::CelebrateCard(std::string cardId) {
+Routine ZarnTimedLoginUI::CelebrateCard(TimedLoginReward reward) {
   if (m_lastStepInfo.celebrationAsset.empty()) co_return;
   const Ref<ZarnChaseSingleCardReward> popup = engine::Copy(*rewardPopup, GetObject());
-  popup->Show(CardsUtils::GetCardTemplate(cardId));
+  popup->Show(CardsUtils::GetCardTemplate(reward.item), reward.quantity);
   while (popup && popup->IsBeingShown()) co_await engine::NextFrame{};
   if (popup) popup->Dispose();
 }

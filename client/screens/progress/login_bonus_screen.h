@@ -64,7 +64,7 @@ class ZarnTimedLoginUI : public TimedLoginUI {
 
   Routine PresentRewards(SDK::ItemCollection items);
   Routine FlyCurrency(ZarnTimedLoginStepUI::Reward reward);
-  Routine CelebrateCard(std::string cardId);
+  Routine CelebrateCard(TimedLoginReward reward);
   Routine OpenChest(const TimedLoginReward* reward, SDK::ItemCollection items);
 
   Ref<SpawnAndDirectVFX> m_coinsDirectVfx, m_gemsDirectVfx;
