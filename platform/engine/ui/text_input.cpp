@@ -266,7 +266,11 @@ void TextInput::OnLateFrame() {
 // Only as much as the field has room for, with the caret in it.
 void TextInput::Show() {
   if (Text* hint = Part("Placeholder")) {
-    if (!placeholder.empty()) hint->text = Localization::Find(placeholder).value_or(placeholder);
+    if (Localization::Find(placeholder)) {
+      hint->SetTerm(placeholder);
+    } else if (!placeholder.empty()) {
+      hint->text = placeholder;
+    }
     hint->SetActive(m_text.empty());
   }
   Object* border = GetObject().FindBelow("Border");
