@@ -7,6 +7,7 @@
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/json_tools.h"
 #include "platform/engine/services/localization.h"
+#include "sdk/core/clock.h"
 #include "sdk/core/core.h"
 #include "sdk/store/core_store.h"
 #include "sdk/store/store.h"
@@ -78,9 +79,9 @@ void ZarnSectionStorePanel::Initialize(std::shared_ptr<SDK::CoreStore> store) {
 }
 
 void ZarnSectionStorePanel::FillData() {
-  Localize();
+  LocalizeTitleAndDescription();
   SetCountdown();
-  engine::Localization::Changed().Add(*this, [this] { Localize(); });
+  engine::Localization::Changed().Add(*this, [this] { LocalizeTitleAndDescription(); });
 
   SetShown(m_enabledWhenDaily, IsDaily());
   SetShown(m_disabledWhenDaily, !IsDaily());
@@ -98,15 +99,15 @@ bool ZarnSectionStorePanel::IsDaily() const {
   return m_coreStore->StoreId().find(m_dailyStoreKey) != std::string::npos;
 }
 
-void ZarnSectionStorePanel::Localize() {
-  LocalizeTitleAndDescription();
-  const std::optional<SDK::UnixMs> opening = m_coreStore->StoreDefinitionData().opening;
-  if (!IsDaily() || !opening) return;
-  const std::int64_t weekday = ((base::DateTime{*opening}.Day() + 3) % 7 + 7) % 7 + 1;  // 1970 began on a Thursday
+// The deals change at the server's midnight, but their title follows the player's calendar.
+void ZarnSectionStorePanel::NameDailyStore() {
+  const std::int64_t today = base::ToLocalTime(SDK::RunningCore().Clock()->Time()).Day();
+  const std::int64_t weekday = (today + 3) % 7 + 1;  // 1970 began on a Thursday
   SetText(m_titleStorePanelText, ZarnLoc::GetStoreLoc(fmt::format("{}{}_name", m_dailyStoreNamePrefix, weekday)));
 }
 
 void ZarnSectionStorePanel::SetCountdown() {
+  if (IsDaily()) NameDailyStore();
   const bool closes = m_coreStore->StoreDefinitionData().closing.has_value();
   SetShown(m_countdowmContainer, closes);
   if (!closes) return;
