@@ -110,6 +110,8 @@ void MatchSceneFlow::Follow(SDK::Core& core) {
   core.OnMatchJoinedRoom.Add(*this, [this] { OnMatchJoinedRoom(); });
   core.OnMatchWarmUp.Add(*this, [this] { OnMatchWarmUp(); });
   core.OnCancelMatchDuringWarmUp.Add(*this, [this] { CancelStart(); });
+  core.OnMatchFinished.Add(*this, [this] { base::Detach(LeaveUnseenMatch()); });
+  core.OnMatchAbortError.Add(*this, [this] { base::Detach(LeaveUnseenMatch()); });
   core.OnLeaveMatchOnError.Add(*this, [this] { OnLeaveMatchOnError(); });
   core.OnMatchExited.Add(*this, [this] { base::Detach(OnMatchExited()); });
   core.OnMatchRequestCancelled.Add(*this, [this] { OnMatchRequestCancelled(); });
@@ -162,7 +164,7 @@ void MatchSceneFlow::OnMatchWarmUp() {
 }
 
 void MatchSceneFlow::StartLoadingMatchScene() {
-  m_hasLeftMenu = true;
+  m_scene = Scene::Loading;
   m_app.BeforeLoadingMatchScene.Raise();
   const Match match;
   std::string scene = m_app.OverrideScene;
@@ -207,6 +209,7 @@ Task<> MatchSceneFlow::MatchSceneLoaded(Match match) {
   if (!app.Get<EntityPrefabViewUpdater>()) app.Add<EntityPrefabViewUpdater>();
   app.Get<EntityPrefabViewUpdater>()->OnGameStart(match->Hosted()->Game());
 
+  m_scene = Scene::Match;
   m_app.OverrideScene.clear();
   m_app.OnMatchSceneInitialized.Raise();
   engine::SetTargetFrameRate(m_app.m_targetFrameRate);
@@ -243,9 +246,17 @@ Task<> MatchSceneFlow::SetUpMatchScene(Match match) {
 
 // ---- Out of it
 
+// Its scene waits for play, which has ended before the scene was there. The result goes to the backend all the same.
+Task<> MatchSceneFlow::LeaveUnseenMatch() {
+  if (m_scene != Scene::Loading) co_return;
+  const Match match;
+  co_await base::MainQueue::NextFrame();
+  if (!match.IsOver()) SDK::Core::Instance()->ExitCurrentMatch();
+}
+
 void MatchSceneFlow::OnMatchRequestCancelled() {
   CancelStart();
-  if (m_hasLeftMenu) base::Detach(OnMatchExited());  // the room was joined already, and no exit will follow
+  if (m_scene != Scene::Menu) base::Detach(OnMatchExited());  // the room was joined already, and no exit will follow
 }
 
 // Whoever has not given up himself is told who has.
@@ -278,7 +289,7 @@ Task<> MatchSceneFlow::TellAtMenu(std::function<void()> tell) {
 
 Task<> MatchSceneFlow::OnMatchExited() {
   AdvanceStart(Start::Gone);
-  m_hasLeftMenu = false;
+  m_scene = Scene::Menu;
   m_leaving = true;
   SDK::Core::Instance()->IsPlayerReadyToRematch = [] { return false; };
   // Forced, since a match that never came to play has left its count behind.

@@ -43,6 +43,7 @@ class MatchSceneFlow : public base::Lifetime {
  private:
   class Match;
   enum class Start { Gone, Searching, Found, Joined, WarmUp, Versus };
+  enum class Scene { Menu, Loading, Match };
 
   void ShowStart(Start stage);
   void AdvanceStart(Start stage);  // unless it is Gone
@@ -52,6 +53,7 @@ class MatchSceneFlow : public base::Lifetime {
   void OnMatchJoinedRoom();
   void OnMatchWarmUp();
   void OnMatchRequestCancelled();
+  Task<> LeaveUnseenMatch();
   void OnLeaveMatchOnError();
   Task<> OnMatchExited();
   Task<> TellAtMenu(std::function<void()> tell);
@@ -64,8 +66,9 @@ class MatchSceneFlow : public base::Lifetime {
 
   UnityCore& m_app;
   Start m_start = Start::Gone;
+  Scene m_scene = Scene::Menu;
   std::optional<Task<>> m_sceneAssets;
-  bool m_hasLeftMenu = false, m_leaving = false;
+  bool m_leaving = false;
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -168,6 +168,20 @@ TEST_F(OnlineFlow, WhoGivesUpHimselfIsNotToldThatTheOpponentHasLeft) {
   EXPECT_FALSE(game.Sees("m_closeResponsePopupButton"));
 }
 
+TEST_F(OnlineFlow, WhoComesBackWhenTheMatchIsOverFindsHome) {
+  auto played = [this] { return game.User().Statistics()["matches.played"].As<int>().value_or(0); };
+  const int before = played();
+  Meet();
+  ASSERT_TRUE(Until([this] { return game.Sees("MatchMenuButton"); }));
+  ClientProgram::Get().Services().HostedHub()->CutLinks(game.User().PlayFabId());  // no word of leaving gets out
+  for (int second = 0; rival->Send("wait 1").find("MatchFinishedState") == std::string::npos; ++second) {
+    ASSERT_LT(second, 300);
+  }
+  game.Restart();
+  EXPECT_EQ(played(), before + 1);
+  game.TakeErrors();
+}
+
 class LongOnlineMatch : public OnlineFlow {
  protected:
   LongOnlineMatch() : OnlineFlow(100) {}
