@@ -259,16 +259,28 @@ void MatchSceneFlow::OnMatchRequestCancelled() {
   if (m_scene != Scene::Menu) base::Detach(OnMatchExited());  // the room was joined already, and no exit will follow
 }
 
-// Whoever has not given up himself is told who has.
+// Whoever has not given up himself is told what has happened.
 void MatchSceneFlow::CancelStart() {
+  const bool hadOpponent = m_start != Start::Searching;
   AdvanceStart(Start::Gone);
   WaitingScreen(m_app).OnCancel();
   const SDK::MatchController* match = SDK::Core::Instance()->MatchController();  // null after a refused request
-  if (!match || WaitingScreen(m_app).UserCancelled()) return;
-  base::Detach(TellAtMenu([isRematch = match->IsRematch(), isReplay = match->Mode() == SDK::MatchMode::Replay] {
-    if (isRematch) return SDK::Core::Instance()->InvokeOnUnableToFindRematchOpponent();
-    TellPlayer(isReplay ? UnityCore::GetTranslationOrDefault("Replays/loadMatchError")
-                        : ZarnLoc::GetError("opponentDisconnected_msg"));
+  if (!match) return;
+  std::string reason;
+  switch (match->Mode()) {
+    case SDK::MatchMode::Online:
+      if (WaitingScreen(m_app).UserCancelled()) return;
+      reason = ZarnLoc::GetError(hadOpponent ? "opponentDisconnected_msg" : "searchEnded_msg");
+      break;
+    case SDK::MatchMode::Offline:
+      reason = ZarnLoc::GetError("default_msg");
+      break;
+    case SDK::MatchMode::Replay:
+      reason = UnityCore::GetTranslationOrDefault("Replays/loadMatchError");
+      break;
+  }
+  base::Detach(TellAtMenu([isRematch = match->IsRematch(), reason] {
+    isRematch ? SDK::Core::Instance()->InvokeOnUnableToFindRematchOpponent() : TellPlayer(reason);
   }));
 }
 

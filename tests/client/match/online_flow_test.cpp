@@ -78,7 +78,14 @@ TEST_F(OnlineFlow, ASearchCanBeGivenUpAndBegunAgain) {
     EXPECT_FALSE(game.Sees("m_closeResponsePopupButton"));
     EXPECT_EQ(MatchHelpers::GetMatch(), nullptr);
   }
-  game.Play("drag 80,700 460,700\nuntil DeckPage");
+  game.Play("tap \"Play\"\nuntil \"Finding an opponent\"");
+  game.Pause(true);
+  game.Pause(false);
+  game.Play(R"(until "The search has ended."
+               tap m_closeResponsePopupButton
+               wait 0.5
+               drag 80,700 460,700
+               until DeckPage)");
 }
 
 TEST_F(OnlineFlow, ARematchThatIsAskedForBeforeTheResultOpensIsShownAndPlayed) {
