@@ -285,9 +285,12 @@ void MatchSceneFlow::CancelStart() {
 }
 
 void MatchSceneFlow::OnLeaveMatchOnError() {
-  const bool goesOnElsewhere = SDK::Core::Instance()->OnlineMatchSession()->WasReplaced();
-  base::Detach(TellAtMenu(
-      [goesOnElsewhere] { TellPlayer(ZarnLoc::GetError(goesOnElsewhere ? "matchElsewhere_msg" : "matchLost_msg")); }));
+  const SDK::Core& core = *SDK::Core::Instance();
+  const bool isReplay = core.MatchController()->Mode() == SDK::MatchMode::Replay;
+  const char* reason = isReplay                                   ? "replayEnds_msg"  // somebody had left the match
+                       : core.OnlineMatchSession()->WasReplaced() ? "matchElsewhere_msg"
+                                                                  : "matchLost_msg";
+  base::Detach(TellAtMenu([reason] { TellPlayer(ZarnLoc::GetError(reason)); }));
 }
 
 // The popup belongs to the menu, which may still be on its way back, or be loaded anew from the next frame on.
