@@ -116,6 +116,7 @@ void DeckManagementView::Init(UIManager& menu) {
     });
   }
 
+  if (MatchesUI* history = MatchesUI::Instance()) history->InitializeReplayCommands(m_state);
   const ZarnMatchUI& home = *menu.MatchUI();
   OnTap(home.OnlineMatchBtn(), owner, [this] { PlayMatchOnline(); });
   OnTap(home.OfflineMatchBtn(), owner, [this] { PlayMatchLocal(); });

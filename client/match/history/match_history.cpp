@@ -18,6 +18,8 @@
 
 namespace Kalvon::ZarnVorda {
 
+static void TellThatItFailed() { TellPlayer(UnityCore::GetTranslationOrDefault("Replays/loadMatchError")); }
+
 DEFINE_FIELDS(MatchesUI, MonoSingleton, m_visualRoot, m_closeBtn, m_content, m_itemPrefabs);
 DEFINE_FIELDS(ZarnMatchesUI, MatchesUI, m_ignoreMatchTypes, m_replayDeckUI, m_loadingAnimation);
 
@@ -38,6 +40,7 @@ void MatchesUI::Show(SDK::MenuState& state) {
 
 void MatchesUI::Hide() {
   m_matchesList.End();
+  if (m_request) m_request->matchId.clear();  // whoever closes it no longer waits for a replay
   m_visualRoot->SetActive(false);
 }
 
@@ -102,7 +105,9 @@ void MatchesUI::DownloadReplay() {
 }
 
 void MatchesUI::OnReplayDownloaded(bool success, const std::optional<std::string>& bytes, const std::string& matchId) {
-  if (!std::exchange(m_request->isDownloading, false) || m_request->isStarting) return;
+  if (!std::exchange(m_request->isDownloading, false)) return success ? void() : TellThatItFailed();  // a link's
+  if (m_request->isStarting) return;
+  if (m_request->matchId.empty()) return OnResponseReplayState(false);
   if (matchId != m_request->matchId) return DownloadReplay();
   m_request->matchId.clear();
   SDK::Core& core = m_request->state->GetCore();
@@ -112,7 +117,7 @@ void MatchesUI::OnReplayDownloaded(bool success, const std::optional<std::string
 
 void MatchesUI::OnResponseReplay(bool started) {
   if (m_request) m_request->isStarting = false;
-  if (!started) TellPlayer(UnityCore::GetTranslationOrDefault("Replays/loadMatchError"));
+  if (!started) TellThatItFailed();
   OnResponseReplayState(started);
 }
 

@@ -18,6 +18,7 @@ class MatchesUI : public MonoSingleton<MatchesUI> {
   DECLARE_FIELDS();
 
  public:
+  void InitializeReplayCommands(SDK::MenuState& state);  // from then on it also tells when a link's replay fails
   void Show(SDK::MenuState& state);
   virtual void Hide();
   bool IsBeingShown() const { return m_visualRoot->ActiveSelf(); }
@@ -46,7 +47,6 @@ class MatchesUI : public MonoSingleton<MatchesUI> {
   };
 
   void UpdateMatches(bool updateIsOk, SDK::ResponseCode code, const std::string& message);
-  void InitializeReplayCommands(SDK::MenuState& state);
   void DownloadReplay();
   void OnReplayDownloaded(bool success, const std::optional<std::string>& bytes, const std::string& matchId);
   void OnResponseReplay(bool started);
