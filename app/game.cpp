@@ -151,7 +151,7 @@ int Play(Arguments arguments) {
     if (services::Hub* own = program.Services().HostedHub()) hub = own->shared_from_this();
   }
   profileLock.Close();  // whoever starts the game from now on gets a window of his own
-  if (hub && !isScripted) ServeOthers([&] { return server::IsPlayedOn(*hub); });
+  if (hub && !isScripted) ServeOthers([&] { return !hub->UsersInRooms().empty(); });
   return exitCode;
 }
 

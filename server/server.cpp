@@ -60,11 +60,6 @@ class Server final : public services::IBackend {
 
   std::vector<services::LinkId> LinksOf(const std::string& accountId) override { return m_world.LinksOf(accountId); }
 
-  bool IsBot(const std::string& accountId) {
-    return m_world.db.Has("SELECT 1 FROM players WHERE id = ? AND kind = ?",
-                          {accountId, static_cast<int>(PlayerKind::Bot)});
-  }
-
   const std::string& SetAside() const { return m_world.storage.setAside; }
 
   void Ban(const std::string& accountId, const std::string& reason, std::int64_t until) {
@@ -86,14 +81,6 @@ class Server final : public services::IBackend {
 
 std::unique_ptr<services::IBackend> OpenBackend(const services::ServiceOptions& options, services::IHubLinks& links) {
   return std::make_unique<Server>(options, links);
-}
-
-bool IsPlayedOn(services::Hub& hub) {
-  std::vector<std::string> players = hub.UsersInRooms();
-  hub.WithBackend([&](services::IBackend& backend) {
-    std::erase_if(players, [&](const std::string& id) { return dynamic_cast<Server&>(backend).IsBot(id); });
-  });
-  return !players.empty();
 }
 
 std::string SetAside(services::IBackend& backend) { return dynamic_cast<Server&>(backend).SetAside(); }

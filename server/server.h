@@ -14,9 +14,6 @@ namespace server {
 // A state folder in which no database can be opened is an exception.
 std::unique_ptr<services::IBackend> OpenBackend(const services::ServiceOptions& options, services::IHubLinks& links);
 
-// Whether a match would end with the hub. The bots, who play so that others need not wait, don't count.
-bool IsPlayedOn(services::Hub& hub);
-
 // These are called through Hub::WithBackend.
 // The file of the state folder that keeps what all players had, when this start could not use it; else empty.
 std::string SetAside(services::IBackend& backend);

@@ -2,6 +2,7 @@
 
 #include "game/devtools/bots_match_controller.h"
 #include "game/match/kalvon_game_builders.h"
+#include "game/start/app_end.h"
 #include "game/start/app_start.h"
 #include "platform/base/clock.h"
 #include "platform/base/folders.h"
@@ -72,7 +73,10 @@ void HeadlessApp::Frame(float deltaTime) {
   }
 }
 
-void HeadlessApp::Stop() { End(Ending::Shutdown); }
+void HeadlessApp::Stop() {
+  if (m_core && m_phase == Phase::Running) LeaveOnlineMatch(*m_core);
+  End(Ending::Shutdown);
+}
 
 void HeadlessApp::Restart() {
   if (m_phase != Phase::Ended) return ShutDownCore();

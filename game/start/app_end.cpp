@@ -9,6 +9,7 @@
 #include "platform/base/date_time.h"
 #include "platform/base/main_queue.h"
 #include "sdk/core/core.h"
+#include "sdk/match/match_controller.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -19,13 +20,20 @@ static void RunWhile(const std::function<bool()>& condition, int longestMs, int 
   }
 }
 
+void LeaveOnlineMatch(SDK::Core& core) {
+  const SDK::MatchController* match = core.MatchController();
+  if (!match || match->Mode() != SDK::MatchMode::Online) return;
+  if (match->State() == SDK::MatchController::EState::Playing) core.ExitCurrentMatch();
+}
+
 void AwaitShutdown() {
   RunWhile([] { return SDK::Core::Instance() != nullptr; }, 3000, 10);
 }
 
 void ServeOthers(const std::function<bool()>& isPlayedOn) {
-  constexpr int kPauseMs = 200;
+  constexpr int kPauseMs = 200, kHouseReportMs = 5000;
   RunWhile([] { return true; }, kPauseMs, kPauseMs);  // until the server has noticed that this player has gone
+  RunWhile(isPlayedOn, kHouseReportMs, kPauseMs);
   if (!isPlayedOn()) return;
   fmt::print("The game ends when the others on this machine have finished their match. Ctrl+C ends it at once.\n");
   std::fflush(stdout);

@@ -12,6 +12,7 @@
 #include "client/app/services/outside_links.h"
 #include "client/match/start/waiting_screen_base.h"
 #include "game/analytics/analytics_senders.h"
+#include "game/start/app_end.h"
 #include "platform/base/main_queue.h"
 #include "platform/engine/core/module.h"
 #include "platform/engine/input/input.h"
@@ -75,7 +76,10 @@ void UnityCore::OnSingletonDestroy() {
   m_matchFlow.reset();
   m_sceneLoader.reset();
   engine::Screen::SetSleepTimeout(m_sleepTimeout);
-  if (SDK::Core* core = SDK::Core::Instance()) base::Detach(core->Shutdown());
+  if (SDK::Core* core = SDK::Core::Instance()) {
+    if (!ClientProgram::Get().resetting) LeaveOnlineMatch(*core);
+    base::Detach(core->Shutdown());
+  }
   m_analytics.reset();
   if (AssetLoader* loader = AssetLoader::Instance()) loader->Shutdown();
   ReleaseAssets();

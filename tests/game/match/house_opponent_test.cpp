@@ -48,6 +48,19 @@ TEST(HouseOpponent, WaitsAMinuteForAPlayerWhoseProgramHasDied) {
   EXPECT_EQ(table.reports.size(), 1u);
 }
 
+TEST(HouseOpponent, ReportsAtOnceWhenThePlayerHasClosedHisGame) {
+  TwoConsoles table(300);
+  table.bob.Kill();
+  table.bob.Start({"--house"});
+  table.StartMatch();
+  table.ann.Quit();
+  table.Run(1000);
+  EXPECT_EQ(table.reports.size(), 1u);
+  table.Run(3000);
+  const std::string profile = base::WriteJson(table.game.Other("ann").Request("GetPlayer"));
+  EXPECT_THAT(profile, testing::HasSubstr(R"("streak":{"win":0,"lose":1})"));
+}
+
 TEST(HouseOpponent, ThatCannotBeStartedIsOneError) {
   LogLines log;
   EXPECT_FALSE(Kalvon::ZarnVorda::HouseOpponents({.console = "no such program"}).Start("ladderOnline", {}));

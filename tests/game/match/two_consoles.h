@@ -33,6 +33,10 @@ class ConsolePlayer {
     m_process.reset();
     m_state.clear();
   }
+  void Quit() {
+    m_process->Finish();
+    Kill();
+  }
 
   void Send(const std::string& line) {
     if (!m_process) return;
