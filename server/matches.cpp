@@ -27,10 +27,7 @@ Value ItemAt(const Value& list, std::size_t index) {
 // A report of a match as one of its players sees it. Whoever has left it has lost it, whatever the score.
 class MatchReport {
  public:
-  enum class Stay { ToTheEnd, HasLeft };
-
-  MatchReport(Value record, std::string player, Stay stay = Stay::ToTheEnd)
-      : m_record(std::move(record)), m_player(std::move(player)), m_stay(stay) {
+  MatchReport(Value record, std::string player) : m_record(std::move(record)), m_player(std::move(player)) {
     const std::vector<Value>& teams = m_record["teams"].Items();
     for (std::size_t team = 0; team < teams.size() && !m_team; ++team) {
       if (!FindBy(teams[team]["members"], "id", m_player).IsNone()) m_team = team;
@@ -43,7 +40,9 @@ class MatchReport {
   std::optional<MatchResult> Result() const {
     const std::vector<Value>& scores = m_record["teamResults"].Items();
     if (!m_team || *m_team >= scores.size() || scores.size() < 2) return std::nullopt;
-    if (m_stay == Stay::HasLeft) return MatchResult::Lost;
+    if (const std::string leaver = Text(m_record["statistics"]["leftBy"]); !leaver.empty()) {
+      return leaver == m_player ? MatchResult::Lost : MatchResult::Won;
+    }
     std::int64_t own = Number(scores[*m_team]), best = INT64_MIN;
     for (std::size_t team = 0; team < scores.size(); ++team) {
       if (team != *m_team) best = std::max(best, Number(scores[team]));
@@ -82,7 +81,6 @@ class MatchReport {
  private:
   Value m_record;
   std::string m_player;
-  Stay m_stay;
   std::optional<std::size_t> m_team;
 };
 
@@ -146,18 +144,21 @@ Items SettleMatch(Player& me, const MatchReport& report) {
   return rewards;
 }
 
-// Of two reports that tell different scores the first one holds.
+// Of two reports that tell different scores the first one holds. Who has left is known here only.
 Value AgreedRecord(Call& call, const Value& record) {
   std::string opponent = MatchReport(record, call.playerId).Opponent();
-  Value first = Parsed(
-      call.db.Cell("SELECT stats FROM match_reports WHERE match = ? AND player = ?", {record["matchId"], opponent}));
+  Value row = call.db.Row(
+      "SELECT stats, answer IS NULL AND finished BETWEEN ? AND 0 AS has_left FROM match_reports "
+      "WHERE match = ? AND player = ?",
+      {-call.Me().Now(), record["matchId"], opponent});
+  Value first = Parsed(row["stats"]), agreed = record.Clone();
+  MapIn(agreed, "statistics").Set("leftBy", Number(row["has_left"]) == 1 ? opponent : "");
   if (first["teamResults"].IsNone() ||
       base::WriteJson(first["teamResults"]) == base::WriteJson(record["teamResults"])) {
-    return record;
+    return agreed;
   }
   base::Logger::LogWarning("The players of match {} report different results; the first report holds",
                            base::WriteJson(record["matchId"]));
-  Value agreed = record.Clone();
   agreed.Set("teamResults", first["teamResults"]);
   return agreed;
 }
@@ -286,7 +287,9 @@ void SettleDesertedMatches(Player& player) {
                             "ON other.match = own.match AND other.player != own.player AND other.answer NOT NULL "
                             "WHERE own.player = ? AND own.finished BETWEEN ? AND 0 GROUP BY own.match",
                             {player.id, -player.Now()})) {
-    const MatchReport report(Parsed(row["stats"]), player.id, MatchReport::Stay::HasLeft);
+    Value record = Parsed(row["stats"]);
+    MapIn(record, "statistics").Set("leftBy", player.id);
+    const MatchReport report(record, player.id);
     KeepReport(player, report, SettleMatch(player, report));
   }
 }

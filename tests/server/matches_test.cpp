@@ -91,9 +91,26 @@ TEST(Matches, WhoLeavesOneForGoodHasLostItOnceTheOtherReportsIt) {
         EXPECT_EQ(Written(profile["streak"]), isLost ? R"({"win":0,"lose":1})" : R"({"win":3,"lose":0})");
         EXPECT_EQ(Number(profile["skillRating"]), isLost && !isCup ? 984 : 1000);
         EXPECT_EQ(Number(profile["events"].Items().at(0)["tries"]), isLost && isCup);
-        EXPECT_EQ(ann.Payload("GetMatches")["docs"].Items().size(), isLost ? 1u : 0u);
+        const Value history = ann.Payload("GetMatches")["docs"];
+        EXPECT_EQ(history.Items().size(), isLost ? 1u : 0u);
+        if (isLost) {
+          EXPECT_EQ(Text(history.Items()[0]["statistics"]["leftBy"]), ann.Id());
+        }
       }
     }
+  }
+}
+
+TEST(Matches, WhoStaysHasWonEvenIfHeIsBehindAndWhateverHeClaims) {
+  Served world;
+  for (bool hasLeft : {true, false}) {
+    Client ann = world.NewPlayer(), bob = world.NewPlayer();
+    Value report = ann.Report("ladderOnline", 7, 0, "{}", bob.Id());
+    ann.Ask("MatchStart", report), bob.Ask("MatchStart", report);
+    if (hasLeft) ann.Ask("FinishLastMatchInfo");
+    report.Find("statistics")->Set("leftBy", ann.Id());
+    bob.Ask("MatchEnd", report);
+    EXPECT_EQ(Written(bob.Profile()["streak"]), hasLeft ? R"({"win":1,"lose":0})" : R"({"win":0,"lose":1})");
   }
 }
 

@@ -7,6 +7,7 @@
 #include "client/match/history/match_history.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/dialog.h"
+#include "platform/base/json_tools.h"
 #include "platform/engine/services/links.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/core/core.h"
@@ -76,7 +77,8 @@ void ZarnMatchItemUI::FillData() {
 void ZarnMatchItemUI::ShowResult() {
   const std::vector<std::int32_t>& scores = m_matchStats.teamResults;
   if (scores.size() < 2) return m_itemResult->text.clear();
-  const int margin = scores[0] - scores[1];
+  const std::string leaver = base::TextOf(m_matchStats.statistics["leftBy"]);
+  const int margin = leaver.empty() ? scores[0] - scores[1] : leaver == SDK::SignedInUser().UserID() ? -1 : 1;
   m_itemResult->text = UnityCore::GetTranslationOrDefault(margin == 0  ? m_tieText
                                                           : margin > 0 ? m_winText
                                                                        : m_lossText);

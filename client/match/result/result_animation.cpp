@@ -32,7 +32,7 @@ void ZarnMatchResultAnimation::OnWake() {
   m_rewardsContainer->SetLocalScale(Vec3(0));
 }
 
-void ZarnMatchResultAnimation::SetScore(int userScore, int opponentScore) {
+void ZarnMatchResultAnimation::SetScore(int userScore, int opponentScore, int margin) {
   using namespace ZarnAnimationUtils;
   engine::Sequence scores(*this);
   scores.Append(m_userTeam->SetScore(userScore, true));
@@ -43,14 +43,14 @@ void ZarnMatchResultAnimation::SetScore(int userScore, int opponentScore) {
   entry.Append(m_userTeam->PlayEnterMovement(m_teamEnterTweenSettins));
   entry.Append(
       engine::ScaleTo(*m_vsTransform, Vec3(1), m_vsScaleTweenSettings.duration).SetEase(m_vsScaleTweenSettings.ease));
-  if (IsBigWin(userScore, opponentScore)) {
+  if (IsBigWin(margin)) {
     entry.Join(m_userTeam->PlayBigWinAnimation(scores));
   } else {
     entry.Join(scores);
-    ZarnTeamResultContainer& winner = userScore > opponentScore ? *m_userTeam : *m_opponentTeam;
-    if (userScore != opponentScore) entry.Join(winner.PlayNormalWinAnimation(m_teamScale, m_teamScaleTweenSettings));
+    ZarnTeamResultContainer& winner = margin > 0 ? *m_userTeam : *m_opponentTeam;
+    if (margin != 0) entry.Join(winner.PlayNormalWinAnimation(m_teamScale, m_teamScaleTweenSettings));
   }
-  entry.AppendCall([=, this] { PlayWWiseResult(userScore, opponentScore); });
+  entry.AppendCall([=, this] { PlayWWiseResult(margin); });
 
   const float raisedY = m_teamsContainer->AnchoredPosition().y + m_teamsContainer->Height() / m_movementFraction;
   entry.Append(DOAnchorPosY(*m_teamsContainer, raisedY, m_movementTweenSettings));
@@ -61,9 +61,9 @@ void ZarnMatchResultAnimation::SetScore(int userScore, int opponentScore) {
   entry.Append(m_rematchesAvalible->PlayAnimation());
 }
 
-void ZarnMatchResultAnimation::PlayWWiseResult(int userScore, int opponentScore) const {
-  if (userScore == opponentScore) return;
-  (IsBigWin(userScore, opponentScore) ? m_bigWinMatch : userScore > opponentScore ? m_winMatch : m_loseMatch).Play();
+void ZarnMatchResultAnimation::PlayWWiseResult(int margin) const {
+  if (margin == 0) return;
+  (IsBigWin(margin) ? m_bigWinMatch : margin > 0 ? m_winMatch : m_loseMatch).Play();
 }
 
 engine::Sequence ZarnBigWinAnimation::PlayAnimation(engine::Sequence displayScoreSequence) {

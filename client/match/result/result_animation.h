@@ -25,12 +25,12 @@ class ZarnMatchResultAnimation : public Component {
   DECLARE_FIELDS();
 
  public:
-  void SetScore(int userScore, int opponentScore);  // once
-  bool IsBigWin(int userScore, int opponentScore) const { return userScore - opponentScore >= m_bigWinDiff; }
+  void SetScore(int userScore, int opponentScore, int margin);  // once; a win by forfeit has a margin of its own
+  bool IsBigWin(int margin) const { return margin >= m_bigWinDiff; }
 
  private:
   void OnWake() override;
-  void PlayWWiseResult(int userScore, int opponentScore) const;
+  void PlayWWiseResult(int margin) const;
 
   Ref<Rect> m_teamsContainer;
   Ref<ZarnTeamResultContainer> m_userTeam, m_opponentTeam;

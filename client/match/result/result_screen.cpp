@@ -145,22 +145,20 @@ void ZarnMatchResultUI::HideButtons() {
 
 void ZarnMatchResultUI::UpdateScores() {
   MatchResultUI::UpdateScores();
-  if (m_matchResultAnimation) m_matchResultAnimation->SetScore(m_userScore, m_opponentScore);
+  if (m_matchResultAnimation) m_matchResultAnimation->SetScore(m_userScore, m_opponentScore, m_margin);
 }
 
 void ZarnMatchResultUI::UpdateResultsVfx() {
   if (!m_victoryTagNameBackgroundVFX || !m_defeatTagNameBackgroundVFX) return;
   m_victoryTagNameBackgroundVFX->alpha = m_defeatTagNameBackgroundVFX->alpha = 0;
-  if (m_userScore == m_opponentScore) return;
-  engine::FadeTo(m_userScore > m_opponentScore ? *m_victoryTagNameBackgroundVFX : *m_defeatTagNameBackgroundVFX, 1,
-                 0.4f);
+  if (m_margin == 0) return;
+  engine::FadeTo(m_margin > 0 ? *m_victoryTagNameBackgroundVFX : *m_defeatTagNameBackgroundVFX, 1, 0.4f);
 }
 
 void ZarnMatchResultUI::SetResultSoundState() const {
-  const int margin = m_userScore - m_opponentScore;
   WWiseManager* sound = WWiseManager::Instance();
-  if (!sound || margin == 0) return;
-  sound->SetState(margin < 0 ? "RewardsLoose" : margin < kBigWinMargin ? "RewardsWin" : "RewardsBigWin");
+  if (!sound || m_margin == 0) return;
+  sound->SetState(m_margin < 0 ? "RewardsLoose" : m_margin < kBigWinMargin ? "RewardsWin" : "RewardsBigWin");
 }
 
 // ---- What it brings

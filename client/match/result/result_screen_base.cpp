@@ -88,14 +88,16 @@ void MatchResultUI::UpdateTeamMembers() {
 void MatchResultUI::UpdateScores() {
   m_userScore = MatchHelpers::GetLocalTeam()->Score();
   m_opponentScore = MatchHelpers::GetOpponentTeam()->Score();
+  m_margin = m_userScore - m_opponentScore;
+  if (Whistle().isForfeited) m_margin = std::max(m_margin, 1);
   SetText(m_userTeamScoreText, std::to_string(m_userScore));
   SetText(m_opponentTeamScoreText, std::to_string(m_opponentScore));
 }
 
 void MatchResultUI::UpdateResult() {
-  SetShown(m_victoryRoot, m_userScore > m_opponentScore);
-  SetShown(m_defeatRoot, m_userScore < m_opponentScore);
-  SetShown(m_drawRoot, m_userScore == m_opponentScore);
+  SetShown(m_victoryRoot, m_margin > 0);
+  SetShown(m_defeatRoot, m_margin < 0);
+  SetShown(m_drawRoot, m_margin == 0);
 }
 
 void MatchResultUI::OnMatchRewards() {

@@ -38,7 +38,7 @@ class MatchResultUI : public Component {
   static bool CanRematch();
   const FinalWhistle& Whistle();
 
-  int m_userScore = 0, m_opponentScore = 0;
+  int m_userScore = 0, m_opponentScore = 0, m_margin = 0;  // whoever has won has a margin above 0
 
   Ref<Button> m_shareReplayButton, m_exitButton, m_rematchButton;
   Ref<Object> m_opponentRematchRequest, m_playerRematchRequest, m_opponentCantRematch;

@@ -9,6 +9,7 @@
 #include "client/match/result/screenshot.h"
 #include "client/started_client.h"
 #include "platform/engine/services/links.h"
+#include "sdk/core/game_state_manager.h"
 #include "sdk/match/match_controller.h"
 #include "sdk/match/match_tracker.h"
 #include "sdk/user/user.h"
@@ -108,6 +109,12 @@ TEST_F(AfterTheMatch, TheHistoryReplaysTheLastMatchAskedForWithPauseAndSpeed) {
   OpenHistory();
   EXPECT_THAT(Labels(game.Find("Matches"), "m_itemResult"), ElementsAre("Defeat", "Victory"));
 
+  MatchesUI::Instance()->Replay(won);
+  MatchesUI::Instance()->Hide();
+  game.Wait(1);
+  EXPECT_EQ(MatchHelpers::GetMatch(), nullptr) << "nobody waits for it any more";
+
+  OpenHistory();
   MatchesUI::Instance()->Replay(lost);
   MatchesUI::Instance()->Replay(won);
   game.Play("until m_pauseButton 30\ntap m_pauseButton\nwait 0.2");
@@ -142,6 +149,10 @@ TEST_F(AfterTheMatch, ARecordingThatIsGoneOrDamagedIsSaidAndCanBeAskedForAgain) 
     game.Play("tap m_closeResponsePopupButton\nwait 0.3");
     std::filesystem::remove_all(game.Folder() / "zarnvorda/services/replays");
   }
+  MatchesUI::Instance()->Hide();
+  game.GetCore().GameStateManager()->EnqueueExternalInstruction("rr gone play", "deep link");
+  EXPECT_TRUE(game.WaitUntil([this] { return game.Shows("cannot be replayed"); }));
+  game.TakeErrors();
 }
 
 TEST_F(AfterTheMatch, ARowPutsThePlayerFirstAndBearsARecordWithoutScores) {
@@ -149,12 +160,18 @@ TEST_F(AfterTheMatch, ARowPutsThePlayerFirstAndBearsARecordWithoutScores) {
   SDK::MatchStats match;
   match.matchType = "localTraining";
   match.teams = {{{{"Bot1", "Rival", {}}}}, {{{game.User().UserID(), "Me", {}}}}};
+  const std::string self = game.User().UserID();
   const struct {
     std::vector<std::int32_t> scores;
-    std::string result, title;
-  } cases[] = {{{7, 14}, "Victory", "14–7"}, {{3, 3}, "Tie", "3–3"}, {{}, "", ""}};
-  for (const auto& [scores, result, title] : cases) {
+    std::string leaver, result, title;
+  } cases[] = {{{7, 14}, "", "Victory", "14–7"},
+               {{7, 14}, self, "Defeat", "14–7"},
+               {{3, 3}, "Bot1", "Victory", "3–3"},
+               {{3, 3}, "", "Tie", "3–3"},
+               {{}, "", "", ""}};
+  for (const auto& [scores, leaver, result, title] : cases) {
     match.teamResults = scores;
+    match.statistics = base::Value::Map({{"leftBy", leaver}});
     auto& row = game.Open<ZarnMatchItemUI>("popups/match/PastMatch");
     row.OnInit(match, {});
     EXPECT_THAT(Labels(row.GetObject(), "m_itemResult"), ElementsAre(result));
