@@ -1,5 +1,7 @@
 #include "server/matchmaking.h"
 
+#include <set>
+
 #include "platform/base/clock.h"
 #include "platform/base/main_queue.h"
 #include "platform/base/random_id.h"
@@ -149,9 +151,10 @@ std::vector<services::MatchMember> Matchmaking::GetMatch(Call& call, const std::
                                                          const std::string& matchId, bool returnAttributes, bool) {
   std::vector<services::MatchMember> members;
   bool isMember = false;
-  for (const Ticket& ticket : m_tickets) {
+  for (Ticket& ticket : m_tickets) {
     if (matchId.empty() || ticket.state.matchId != matchId || ticket.queue != queue) continue;
     isMember |= ticket.player == call.playerId;
+    ticket.hasReadMatch |= ticket.player == call.playerId;
     members.push_back({ticket.entity, returnAttributes ? base::WriteJson(ticket.attributes) : ""});
   }
   if (!isMember) Fail(ErrorCode::NotFound, "There is no such match");
@@ -169,8 +172,18 @@ std::vector<std::string> Matchmaking::List(Call& call, const services::EntityKey
 
 Nothing Matchmaking::CancelAll(Call& call, const services::EntityKey& creator, const std::string& queue) {
   FailUnlessOwn(call, creator);
+  const services::Ticket canceled{"Canceled", "", "CanceledByUser"};
   for (Ticket* ticket : Waiting(queue)) {
-    if (ticket->player == call.playerId) ticket->End({"Canceled", "", "CanceledByUser"});
+    if (ticket->player == call.playerId) ticket->End(canceled);
+  }
+  // Whoever gives up before he has heard of his match will not come to it. The other one learns it by his own ticket.
+  std::set<std::string> calledOff;
+  for (const Ticket& ticket : m_tickets) {
+    const bool isOwn = ticket.player == call.playerId && ticket.queue == queue;
+    if (isOwn && ticket.state.status == "Matched" && !ticket.hasReadMatch) calledOff.insert(ticket.state.matchId);
+  }
+  for (Ticket& ticket : m_tickets) {
+    if (calledOff.contains(ticket.state.matchId)) ticket.End(canceled);
   }
   return {};
 }

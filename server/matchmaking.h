@@ -28,6 +28,7 @@ class Matchmaking {
     std::int64_t created = 0;
     std::int64_t ends = 0;  // of its waiting
     services::Ticket state;
+    bool hasReadMatch = false;
     Value houseBot;  // who would suit the player
     std::int64_t callsHouseBotAt = 0;
 

@@ -1,6 +1,7 @@
 #include "sdk/match/session_create_match.h"
 
 #include "platform/base/main_queue.h"
+#include "platform/services/services.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/match/match_controller.h"
@@ -19,11 +20,13 @@ constexpr std::int64_t PresenceCheckMs = 3000;
 }  // namespace
 
 OnlineSessionCreateMatch::OnlineSessionCreateMatch(PhotonOnlineSession& session, std::string matchId,
-                                                   const MatchSetup& matchSetup, std::vector<std::string> userIds)
+                                                   const MatchSetup& matchSetup, std::vector<std::string> userIds,
+                                                   std::string ticketId)
     : OnlineSessionState(session),
       m_matchId(std::move(matchId)),
       m_matchSetup(matchSetup),
-      m_userIds(std::move(userIds)) {}
+      m_userIds(std::move(userIds)),
+      m_ticketId(std::move(ticketId)) {}
 
 std::string OnlineSessionCreateMatch::UpdateDebugStatus() const {
   const services::IRoom* room = m_session.Room();
@@ -73,13 +76,22 @@ void OnlineSessionCreateMatch::GiveUp() {
 base::Task<> OnlineSessionCreateMatch::WatchForTheGone() {
   for (int absences = 0; absences < 2;) {
     co_await base::MainQueue::Delay(PresenceCheckMs);
+    const bool isCalledOff = co_await IsCalledOff();
+    if (isCalledOff) break;
     std::optional<std::vector<UserStatusOnline>> players = co_await m_core.User()->GetUserStatusOnline(m_userIds);
     if (!players || players->empty()) continue;
     const auto [first, last] = std::ranges::minmax_element(*players, {}, &UserStatusOnline::lastConnection);
     absences = last->lastConnection - first->lastConnection > base::SecondMs ? absences + 1 : 0;
   }
-  Logger::Log("The opponent's program has gone.");
+  Logger::Log("The opponent will not come.");
   GiveUp();
+}
+
+// The other player has given his search up before he heard of this match.
+base::Task<bool> OnlineSessionCreateMatch::IsCalledOff() {
+  if (m_ticketId.empty()) co_return false;
+  auto answer = co_await m_core.Services().Matchmaking().GetTicket(m_ticketId, m_matchSetup.id);
+  co_return answer.Ok() && answer.Result().status == "Canceled";
 }
 
 // ---- Into the room

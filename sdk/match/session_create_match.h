@@ -14,7 +14,7 @@ class OnlineSessionCreateMatch : public OnlineSessionState {
   enum class EState { Start, JoiningRoom, WaitingToStart, FailedJoinRoom, WaitingToSync };
 
   OnlineSessionCreateMatch(PhotonOnlineSession& session, std::string matchId, const MatchSetup& matchSetup,
-                           std::vector<std::string> userIds);
+                           std::vector<std::string> userIds, std::string ticketId = "");  // none for a rematch
 
   std::string_view Name() const override { return "OnlineSessionCreateMatch"; }
   std::string UpdateDebugStatus() const override;
@@ -33,12 +33,14 @@ class OnlineSessionCreateMatch : public OnlineSessionState {
   void JoinRoom();
   void CheckForGameStart();
   base::Task<> WatchForTheGone();
+  base::Task<bool> IsCalledOff();
   void GiveUp();
   MatchTeams GetMatchTeams() const;
 
   std::string m_matchId;  // the name of the room
   const MatchSetup& m_matchSetup;
   std::vector<std::string> m_userIds;
+  std::string m_ticketId;
   EState m_state = EState::Start;
   std::int64_t m_failedJoinTimeoutMs = 0;  // on the profiler's clock: when to try again
   float m_timeout = 0;                     // seconds left; they stand still while the controller waits for the players

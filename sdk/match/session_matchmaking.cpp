@@ -161,10 +161,10 @@ Task<bool> OnlineSessionMatchmaking::SearchOpponentAsync() {
   EnqueueOnNextTick([this, opponents] {
     m_core.MatchController()->SetOpponentAttributes(opponents.empty() ? Value() : opponents[0]);
   });
-  EnqueueOnNextTick([this, opponents, userIds] {
+  EnqueueOnNextTick([this, opponents, userIds, ticketId] {
     m_session.SendMatchmakingAnalytics(m_matchId, GetOpponentData(opponents));
     m_session.ChangeSessionState(
-        std::make_unique<OnlineSessionCreateMatch>(m_session, m_matchId, m_matchSetup, userIds));
+        std::make_unique<OnlineSessionCreateMatch>(m_session, m_matchId, m_matchSetup, userIds, ticketId));
   });
   co_return true;
 }

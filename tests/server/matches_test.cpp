@@ -188,6 +188,17 @@ TEST(Matchmaking, TicketsFitByVersionAndByWhatTheySayOfBots) {
   }
 }
 
+TEST(Matchmaking, AMatchIsCalledOffByWhoGivesUpBeforeHeHasReadIt) {
+  Served world;
+  for (bool hasRead : {false, true}) {
+    Client ann = world.NewPlayer(), bob = world.NewPlayer();
+    const std::string ticket = Search(ann, "{}"), other = Search(bob, "{}");
+    if (hasRead) bob.Do(op::GetMatch, "ladderOnline", StateOf(bob, other).matchId, true, true);
+    bob.Do(op::CancelAllTickets, bob.session.entity, "ladderOnline");
+    EXPECT_EQ(StateOf(ann, ticket).status, hasRead ? "Matched" : "Canceled");
+  }
+}
+
 TEST(Matchmaking, OnlyItsMembersReadAMatchAndOnlyForTenMinutes) {
   Served world;
   Client ann = world.NewPlayer(), bob = world.NewPlayer(), eve = world.NewPlayer();
