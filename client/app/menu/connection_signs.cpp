@@ -1,5 +1,6 @@
 #include "client/app/menu/connection_signs.h"
 
+#include "client/match/hud/status_bar_base.h"
 #include "client/ui/common/views.h"
 #include "client/ui/text/zarn_loc.h"
 #include "sdk/core/connection_monitor.h"
@@ -18,7 +19,12 @@ const SDK::ConnectionMonitor* LinkMonitor() {
 }  // namespace
 
 DEFINE_FIELDS(ZarnConnectionMonitorUI, MonoSingleton, m_laggedImage, m_errorImage, m_pingContainer,
-              m_healthyConnectionThreshold, m_waitForMatchController, m_roundTripTimeText, m_prefixTerm, m_suffixTerm);
+              m_healthyConnectionThreshold, m_waitForMatchController, m_placeOnResult, m_roundTripTimeText,
+              m_prefixTerm, m_suffixTerm);
+
+void ZarnConnectionMonitorUI::OnSingletonAwake() {
+  if (m_laggedImage) m_usualPlace = m_laggedImage->GetRect()->AnchoredPosition();
+}
 
 void ZarnConnectionMonitorUI::OnFrame() {
   const SDK::ConnectionMonitor* monitor = LinkMonitor();
@@ -34,6 +40,11 @@ void ZarnConnectionMonitorUI::OnFrame() {
 }
 
 void ZarnConnectionMonitorUI::UpdateImages(bool show) {
+  if (show && m_laggedImage) {
+    const MatchStatusUI* hud = MatchStatusUI::Instance();
+    const bool isOverResult = hud && hud->MatchResultUI();
+    m_laggedImage->GetRect()->SetAnchoredPosition(isOverResult ? Vec2(m_usualPlace.x, m_placeOnResult) : m_usualPlace);
+  }
   SetShown(m_laggedImage, show);
   SetShown(m_errorImage, show);
 }

@@ -8,6 +8,7 @@ namespace Kalvon::ZarnVorda {
 class ZarnConnectionMonitorUI : public MonoSingleton<ZarnConnectionMonitorUI> {
   DECLARE_FIELDS();
 
+  void OnSingletonAwake() override;
   void OnFrame() override;
   void OnDisable() override { UpdateImages(false); }
   void UpdateImages(bool show);
@@ -16,9 +17,11 @@ class ZarnConnectionMonitorUI : public MonoSingleton<ZarnConnectionMonitorUI> {
   Ref<Object> m_laggedImage, m_errorImage, m_pingContainer;
   std::int64_t m_healthyConnectionThreshold = 600;  // milliseconds
   bool m_waitForMatchController = false;            // nothing shows outside a match
+  float m_placeOnResult = 0;                        // whose banner takes the usual place
   Ref<Text> m_roundTripTimeText;
   std::string m_prefixTerm = "MainMenu/round_trip_time_prefix", m_suffixTerm = "MainMenu/round_trip_time_suffix";
   bool m_hadRoundTrip = false;
+  Vec2 m_usualPlace{};
 };
 
 // The plain form, which blinks.
