@@ -1,12 +1,14 @@
 #include "client/match/looks/field_logos.h"
 
 #include "client/app/content/addressable_loader.h"
+#include "client/match/hud/match_helpers.h"
 #include "client/match/looks/match_assets_loader.h"
 #include "client/match/looks/match_colours.h"
 #include "client/match/units/followers.h"
 #include "client/screens/social/profile_screen.h"
 #include "client/ui/common/timed_routines.h"
 #include "sdk/core/core.h"
+#include "sdk/match/match_controller.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
@@ -30,6 +32,11 @@ DEFINE_FIELDS(ZarnTeamLogoOnField, Component, m_localEndZone, m_opponentEndZone,
 void ZarnTeamLogoOnField::OnWake() {
   SetRendererAlpha(*m_localEndZone, 0);
   SetRendererAlpha(*m_opponentEndZone, 0);
+  // Whoever comes back into a match looks at the field at once, where the default art would only flash up.
+  if (const SDK::MatchController* match = MatchHelpers::GetMatch(); match && match->RejoinReplay()) {
+    m_localDefaultEndZone->SetActive(false);
+    m_opponentDefaultEndZone->SetActive(false);
+  }
 }
 
 void ZarnTeamLogoOnField::OnDestroy() {
