@@ -74,7 +74,7 @@ std::int32_t UserProfileGameData::GetExperienceForLevel(std::int32_t level) cons
 
 const UserLevelDataObject* UserProfileGameData::GetHighestLevel(std::int32_t experience) const {
   return Highest(m_levels, &UserLevelDataObject::requiredExperience,
-                 [&](std::int32_t required) { return required < experience; });
+                 [&](std::int32_t required) { return required <= experience; });
 }
 
 UnlockThresholdDefinition::UnlockThresholdDefinition(const Value& row) : data(row) {

@@ -136,8 +136,8 @@ TEST(GameData, ClimbingLooksAtWhatEachStepAsksFor) {
   EXPECT_FALSE(stadiums.Stadiums()[2].skillRatingFloor);
 
   UserProfileGameData levels(Json(R"([{"index": 1, "experience": 0}, {"index": 2, "experience": 100}])"));
-  EXPECT_EQ(levels.GetHighestLevel(100)->level, 1);
-  EXPECT_EQ(levels.GetHighestLevel(101)->level, 2);
+  EXPECT_EQ(levels.GetHighestLevel(99)->level, 1);
+  EXPECT_EQ(levels.GetHighestLevel(100)->level, 2);
   EXPECT_THROW(levels.GetExperienceForLevel(0), std::out_of_range);
 
   UnlockThresholds locks(Json(
