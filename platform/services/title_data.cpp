@@ -33,6 +33,9 @@ std::optional<sys_seconds> Resolve(std::string_view text, sys_days today) {
     date = today;
   } else if (text[1] == 'W') {
     date = monday;
+  } else if (text[1] >= '1' && text[1] <= '7') {
+    sys_days day = monday + days(text[1] - '1');
+    date = day < today ? day + days(7) : day;
   } else if (text[1] == 'T' && text.size() > 2 && text[2] >= '0' && text[2] <= '3') {
     int week = (monday.time_since_epoch().count() + 3) / 7;  // 1970 began on a Thursday
     date = monday + days(7 * ((text[2] - '0' - week % 4 + 4) % 4));

@@ -167,13 +167,13 @@ TEST(Commerce, WhatIsPaidAndNotDeliveredComesBack) {
   Served world;
   Client ann = world.NewPlayer();
   auto buy = [&](std::uint32_t quantity) {
-    return ann.Code("RedeemPurchase", ann.Order("dailyStore", "dailydeals_cB", "CM", quantity));
+    return ann.Code("RedeemPurchase", ann.Order("dailyStore_1", "dailydeals_cVale", "CM", quantity));
   };
   EXPECT_EQ(buy(2), 200);
   EXPECT_EQ(Written(FindBy(ann.Profile()["cards"], "card", "c910002")), R"({"card":"c910002","level":1,"amount":1})");
   EXPECT_EQ(ann.Badges("ADD_CARD").size(), 1u);
   world.Edit(ann, R"({"currencies": {"CM": 1000}})");
-  Value tooMany = ann.Order("dailyStore", "dailydeals_cB", "CM", 2);
+  Value tooMany = ann.Order("dailyStore_1", "dailydeals_cVale", "CM", 2);
   for (int twice = 0; twice < 2; ++twice) {
     EXPECT_EQ(Written(ann.Ask("RedeemPurchase", tooMany)),
               R"({"code":405,"message":"Limit reached for purchase","payload":{}})");
@@ -207,7 +207,7 @@ TEST(Commerce, ACancelledOrderIsRefundedOnceUnlessItWasDelivered) {
 TEST(Commerce, TheDailyGiftComesAgainAtMidnightButNotWhenTheClockIsSetBack) {
   Served world;
   Client ann = world.NewPlayer(R"({"currencies": {"LG": 1000}})");
-  auto gift = [&] { return ann.Code("RedeemPurchase", ann.Order("dailyStore", "dailyCoins", "")); };
+  auto gift = [&] { return ann.Code("RedeemPurchase", ann.Order("dailyStore_1", "dailyCoins", "")); };
   auto pack = [&] { return ann.Code("RedeemPurchase", ann.Order("offerStore", "starterPack", "LG")); };
   EXPECT_EQ(std::pair(gift(), pack()), std::pair(200L, 200L));
   EXPECT_EQ(gift(), 405);

@@ -79,9 +79,9 @@ void ZarnSectionStorePanel::Initialize(std::shared_ptr<SDK::CoreStore> store) {
 }
 
 void ZarnSectionStorePanel::FillData() {
-  LocalizeTitleAndDescription();
+  Localize();
   SetCountdown();
-  engine::Localization::Changed().Add(*this, [this] { LocalizeTitleAndDescription(); });
+  engine::Localization::Changed().Add(*this, [this] { Localize(); });
 
   SetShown(m_enabledWhenDaily, IsDaily());
   SetShown(m_disabledWhenDaily, !IsDaily());
@@ -97,6 +97,12 @@ void ZarnSectionStorePanel::FillData() {
 
 bool ZarnSectionStorePanel::IsDaily() const {
   return m_coreStore->StoreId().find(m_dailyStoreKey) != std::string::npos;
+}
+
+// A daily store has its title from its countdown.
+void ZarnSectionStorePanel::Localize() {
+  if (!IsDaily()) return LocalizeTitleAndDescription();
+  SetText(m_descriptionStorePanelText, ZarnLoc::GetStoreLoc(m_dailyStoreNamePrefix + "description"));
 }
 
 // The deals change at the server's midnight, but their title follows the player's calendar.

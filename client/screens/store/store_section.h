@@ -53,6 +53,7 @@ class ZarnSectionStorePanel : public SectionStorePanel {
   void SetCountdown() override;
   const StoreItemUIBase* TemplateOf(const SDK::CoreStoreItem& item) const override;
   bool IsDaily() const;
+  void Localize();
   void NameDailyStore();
   Task<> LoadCells();
 

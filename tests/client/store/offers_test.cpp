@@ -161,11 +161,11 @@ TEST_F(StoreOffers, AClipThatFailsOrErrsSaysSoEarnsNothingAndCanBeTriedAgain) {
 
 TEST_F(StoreOffers, ThePlainCellBuysAllThatIsLeftAndTheConfirmationAsksFirst) {
   StartInStore();
-  const SDK::CoreStoreItem deal = *Cell("dailydeals_cB")->CoreStoreItem();
+  const SDK::CoreStoreItem deal = *Cell("dailydeals_cVale")->CoreStoreItem();
   std::string given;
   StoreUI::SetPopup([&](const SDK::ItemCollection& items) { given = items.Items().at(0).id; });
   Object& plain = Rigged("StoreItemUIMultiPurchase", game.OpenObject("ui/Tile"));
-  plain.Get<StoreItemUI>()->Initialize(deal, Cell("dailydeals_cB")->CoreStore());
+  plain.Get<StoreItemUI>()->Initialize(deal, Cell("dailydeals_cVale")->CoreStore());
   EXPECT_EQ(WordsOn(*plain.Child("m_counterItemText")), "3/3");
   plain.Child("m_storeItemButtonPurchaseAll")->Get<Button>()->Press();
   game.Wait(1);

@@ -21,33 +21,33 @@ class StorePage : public StoreGame {
 
 TEST_F(StorePage, ADailyDealIsBoughtUpToItsLimit) {
   StartInStore();
-  EXPECT_THAT(Sections(), ElementsAre("dailyStore", "offerStore", "chestStore", "coinStore", "gemStore"));
+  EXPECT_THAT(Sections(), ElementsAre("dailyStore_1", "offerStore", "chestStore", "coinStore", "gemStore"));
   EXPECT_TRUE(game.Shows("Monday Deals"));
 
-  Open("dailydeals_cB");
+  Open("dailydeals_cVale");
   EXPECT_EQ(WordsOn(game.Find("m_buyMultipleButton")), "Buy 3 Jorrin Vale|450");
   game.Tap("m_buyButtonSingle");
-  Cell("dailydeals_cB")->ShopAsync();
+  Cell("dailydeals_cVale")->ShopAsync();
   game.Play("until \"Yours!\"\n gone Buy/Panel");
   EXPECT_EQ(requests.Count("StartPurchase"), 1);
-  EXPECT_THAT(WordsOn(Cell("dailydeals_cB")->GetObject()), HasSubstr("1 / 3"));
+  EXPECT_THAT(WordsOn(Cell("dailydeals_cVale")->GetObject()), HasSubstr("1 / 3"));
 
-  Open("dailydeals_cB");
+  Open("dailydeals_cVale");
   game.Play("tap m_buyMultipleButton\n gone Buy/Panel\n until \"Sold out\"");
   EXPECT_EQ(game.Coins(), 50);
   EXPECT_EQ(game.Copies("c910002"), 4);
-  Open("dailydeals_cB");
+  Open("dailydeals_cVale");
   EXPECT_FALSE(game.Sees("Buy/Panel"));
 }
 
 TEST_F(StorePage, BuyingAllOrdersPurchasesAndNotCopies) {
   game.EditData("backend/catalog.json", [](base::Value& catalog) {
-    base::Value twoCopies = catalog["stores"]["dailyStore"].Items()[1]["customData"];
+    base::Value twoCopies = catalog["stores"]["dailyStore_1"].Items()[1]["customData"];
     twoCopies.Set("purchaseLimitCount", 3);
   });
   StartInStore();
   const int before = game.Copies("c910009");
-  Open("dailydeals_cA");
+  Open("dailydeals_cFinch");
   EXPECT_EQ(WordsOn(game.Find("m_buyMultipleButton")), "Buy 6 Deverell Finch|300");
   game.Play("tap m_buyMultipleButton\n until \"Yours!\"");
   EXPECT_EQ(game.Coins(), 200);
@@ -62,12 +62,12 @@ TEST_F(StorePage, ThePlusOfACurrencyOpensItAtTheBottom) {
 
 TEST_F(StorePage, AFailedPurchaseLeavesNothingWaitingAndShowsWhatTheServerHolds) {
   StartInStore();
-  for (const char* item : {"dailydeals_cA", "starterPack"}) {
+  for (const char* item : {"dailydeals_cFinch", "starterPack"}) {
     requests.Refuse("RedeemPurchase", 500);
     Open(item);
     game.Play("tap m_buyButtonSingle\n until \"The purchase failed\" 60\n tap \"OK\"\n wait 1");
     EXPECT_FALSE(game.IsOpeningChest());
-    EXPECT_THAT(WordsOn(Cell("dailydeals_cA")->GetObject()), HasSubstr("0 / 1"));
+    EXPECT_THAT(WordsOn(Cell("dailydeals_cFinch")->GetObject()), HasSubstr("0 / 1"));
   }
   game.TakeErrors();
   requests.Pass("RedeemPurchase");
@@ -82,7 +82,7 @@ TEST_F(StorePage, WhatIsPaidWhenTheLinkIsLostComesBackWithTheLink) {
   StartInStore();
   for (const char* step : {"PayForPurchase", "ConfirmPurchase", "RedeemPurchase"}) {
     for (const char* lost : {step, "CancelPurchase"}) requests.Fail(lost);
-    Open("dailydeals_cA");
+    Open("dailydeals_cFinch");
     game.Play("tap m_buyButtonSingle\n until \"The purchase failed\" 60\n tap \"OK\"\n wait 1");
     for (const char* lost : {step, "CancelPurchase"}) requests.Pass(lost);
     game.Wait(5);
@@ -98,7 +98,7 @@ TEST_F(StorePage, TheStarterPackOpensLikeAChestAndTakesItsSectionAlong) {
   game.Wait(1);
   EXPECT_TRUE(game.IsOpeningChest());
   EXPECT_EQ(game.Coins(), 1500);
-  EXPECT_THAT(Sections(), ElementsAre("dailyStore", "chestStore", "coinStore", "gemStore"));
+  EXPECT_THAT(Sections(), ElementsAre("dailyStore_1", "chestStore", "coinStore", "gemStore"));
 }
 
 TEST_F(StorePage, TomorrowsDealsTakeThePlaceOfTodaysAndAnOfferRunsOut) {
@@ -106,7 +106,7 @@ TEST_F(StorePage, TomorrowsDealsTakeThePlaceOfTodaysAndAnOfferRunsOut) {
   game.Play("tap DailyCoinsCell\n tap m_buyButtonSingle\n gone Buy/Panel\n tap DailyCardCell#2\n until Buy/Panel");
   game.Skip(13 * 3600);
   game.Play("until \"Tuesday Deals\" 20\n gone Buy/Panel\n gone \"Sold out\" 5");
-  EXPECT_THAT(Sections(), ElementsAre("dailyStore", "offerStore", "chestStore", "coinStore", "gemStore"));
+  EXPECT_THAT(Sections(), ElementsAre("dailyStore_2", "offerStore", "chestStore", "coinStore", "gemStore"));
   game.Skip(36 * 3600);
   game.Play("gone OfferCell");
 }
@@ -117,7 +117,7 @@ TEST_F(StorePage, ADealStaysLockedUntilItsLevelAlsoForALink) {
     profile.Set("experienceLevel", 1);
   });
   game.Start();
-  ZarnDeepLink::Instance()->Open("store/dailyStore/dailydeals_cC");
+  ZarnDeepLink::Instance()->Open("store/dailyStore_1/dailydeals_cWinterbourne");
   game.Play("until \"Opens at level 3\"\n wait 2\n gone Buy/Panel 0");
   game.TryTap("DailyCardCell#3");
   game.Wait(0.5);

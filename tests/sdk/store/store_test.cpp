@@ -45,7 +45,7 @@ struct Stores : testing::Test {
 
 TEST_F(Stores, CallersShareARefreshAndAFailedOneLeavesTheItems) {
   EXPECT_EQ(Shown("chestStore"), "silver gold ");
-  EXPECT_FALSE(Find("dailyStoreNext"));
+  EXPECT_FALSE(Find("dailyStore_4"));
   game.Await(game->Store()->GetCoreStoresAsync(false));
   EXPECT_TRUE(server.Calls("GetStoreItems").empty());
 
@@ -132,7 +132,7 @@ TEST_F(Stores, APurchasePaysGivesAndSurvivesARefresh) {
 }
 
 TEST_F(Stores, OfTwoPurchasesOfTheLastFreeItemTheBackendRefusesOne) {
-  CoreStoreItem gift = Offer("dailyStore", "dailyCoins");
+  CoreStoreItem gift = Offer("dailyStore_3", "dailyCoins");
   auto first = gift.Purchase(1), second = gift.Purchase(1);
   EXPECT_EQ(game.Await(first).status, Status::Success);
   EXPECT_EQ(game.Await(second).status, Status::FailedExcededPurchaseLimit);
@@ -163,7 +163,7 @@ TEST_F(Stores, AnEndedSessionRenewsItselfButOnlyOncePerStep) {
   game.User().ChangeSessionTickets();
   Refresh();
   game.User().ChangeSessionTickets();
-  EXPECT_EQ(game.Await(Offer("dailyStore", "dailyCoins").Purchase(1)).status, Status::Success);
+  EXPECT_EQ(game.Await(Offer("dailyStore_3", "dailyCoins").Purchase(1)).status, Status::Success);
   EXPECT_TRUE(game.TakeErrors().empty());
 
   server.ForgetCalls();
@@ -175,18 +175,19 @@ TEST_F(Stores, AnEndedSessionRenewsItselfButOnlyOncePerStep) {
 
 TEST_F(Stores, CommandsListAndBuy) {
   EXPECT_TRUE(
-      Says("log.store", "StoreID: dailyStoreNext ; DisplayName: Daily Deals ; OpeningTime: 3/12/2026 12:00:00 AM"));
-  EXPECT_FALSE(Says("log.store TRUE", "dailyStoreNext"));
-  EXPECT_TRUE(
-      Says("log.store.items dailyStore",
-           "ItemId: dailydeals_cB ; IsLock: False ; IsFreeItem: False ; IsVirtualItem: True ; IsRealItem: False ; "
-           "VirtualItem Currency: CM; VirtualItem Value: 150 ; PurchaseLimit ID: dailyCardTwo; "
-           "PurchaseLimit Max: 3 ; Index: 3\n"));
+      Says("log.store", "StoreID: dailyStore_4 ; DisplayName: Daily Deals ; OpeningTime: 3/12/2026 12:00:00 AM"));
+  EXPECT_FALSE(Says("log.store TRUE", "dailyStore_4"));
+  EXPECT_TRUE(Says(
+      "log.store.items dailyStore_3",
+      "ItemId: dailydeals_cSwiftwater ; IsLock: False ; IsFreeItem: False ; IsVirtualItem: True ; IsRealItem: False ; "
+      "VirtualItem Currency: CM; VirtualItem Value: 150 ; PurchaseLimit ID: dailyCardTwo; "
+      "PurchaseLimit Max: 3 ; Index: 3\n"));
   EXPECT_TRUE(Says("log.store.items \"\"", " - storeId is required. "));
-  EXPECT_TRUE(Says("purchase.store.item dailyStoreNext dailyCoins", "Not exists storeId dailyStoreNext"));
-  EXPECT_TRUE(Says("purchase.store.item dailyStore gold", "Not exists itemId gold"));
-  EXPECT_TRUE(Says("purchase.store.item dailyStore dailydeals_cA", "Response purchase: Success"));
-  EXPECT_TRUE(Says("purchase.store.item dailyStore dailydeals_cA", "Limit reached for purchase: dailydeals_cA"));
+  EXPECT_TRUE(Says("purchase.store.item dailyStore_4 dailyCoins", "Not exists storeId dailyStore_4"));
+  EXPECT_TRUE(Says("purchase.store.item dailyStore_3 gold", "Not exists itemId gold"));
+  EXPECT_TRUE(Says("purchase.store.item dailyStore_3 dailydeals_cFairlight", "Response purchase: Success"));
+  EXPECT_TRUE(Says("purchase.store.item dailyStore_3 dailydeals_cFairlight",
+                   "Limit reached for purchase: dailydeals_cFairlight"));
   EXPECT_EQ(Owned("CM"), 450);
 }
 

@@ -38,14 +38,14 @@ TEST(NewPlayer, KeepsWhatHeHasDoneOverARestartAndOnASecondDevice) {
   game.Do("setalias Robin en");
   EXPECT_EQ(user->Alias(), "Robin");
 
-  game.Do("purchase.store.item dailyStore dailydeals_cB");
-  game.RunUntil([&] { return user->CardCollection().HasCard("c910002"); });
+  game.Do("purchase.store.item dailyStore_3 dailydeals_cSwiftwater");
+  game.RunUntil([&] { return user->CardCollection().HasCard("c910011"); });
   EXPECT_EQ(Coins(game), 400);
 
   game.Do("setdeck 1");
-  game.Do("setdeckslot 8 c910002");
+  game.Do("setdeckslot 8 c910011");
   game.Do("upgradecard c910009");
-  EXPECT_THAT(game.Do("printdeck"), HasSubstr("c910037[1],c910002[1],c910005[1],c910006[1],c910009[2]"));
+  EXPECT_THAT(game.Do("printdeck"), HasSubstr("c910037[1],c910011[1],c910005[1],c910006[1],c910009[2]"));
   EXPECT_EQ(Coins(game), 380);
 
   game.Do("purchase.store.item chestStore silver");
