@@ -78,21 +78,24 @@ TEST(Challenges, AnAchievementPaysOnceItIsReached) {
 
 TEST(Challenges, WhatIsMarkedTodayCanBeClaimedUntilTomorrowEnds) {
   Served world;
+  world.clock.SetUtc(Monday + 12 * base::HourMs);
   Client ann = world.NewPlayer();
   auto mark = [&](const char* id) {
-    return ann.Code("DailyChallengesMarkAsCompleted", Value::Map({{"challengeId", id}, {"challengeDate", Wednesday}}));
+    return ann.Code("DailyChallengesMarkAsCompleted", Value::Map({{"challengeId", id}, {"challengeDate", Monday}}));
   };
   auto claim = [&](const char* id) {
     return ann.Code("DailyChallengesClaimReward",
-                    Value::Map({{"challengeId", id}, {"challengeDate", std::to_string(Wednesday)}}));
+                    Value::Map({{"challengeId", id}, {"challengeDate", std::to_string(Monday)}}));
   };
   EXPECT_EQ(mark("score3"), 406);
-  ann.Play("localTraining", 21, 0, R"({"touchdown": 3, "tackle": 15, "rushYards": 50, "driveStop": 3})");
+  for (int match = 0; match < 2; ++match) {
+    ann.Play("localTraining", 21, 0, R"({"touchdown": 3, "tackle": 15, "driveStop": 3})");
+  }
   EXPECT_EQ(mark("eventPlay"), 406) << "a training match is no event";
   ann.Play("weekCup", 0, 0);
   EXPECT_EQ(claim("score3"), 406);
-  EXPECT_EQ(mark("stop3"), 406) << "not on a Wednesday";
-  for (const char* id : {"score3", "tackle15", "rush40", "eventPlay"}) EXPECT_EQ(mark(id), 201) << id;
+  EXPECT_EQ(mark("stop3"), 406) << "not on a Monday";
+  for (const char* id : {"score3", "tackle15", "play3", "eventPlay"}) EXPECT_EQ(mark(id), 201) << id;
   EXPECT_EQ(mark("score3"), 409);
   EXPECT_EQ(std::pair(claim("score3"), claim("tackle15")), std::pair(200L, 200L));
   EXPECT_EQ(claim("score3"), 409);
@@ -100,7 +103,7 @@ TEST(Challenges, WhatIsMarkedTodayCanBeClaimedUntilTomorrowEnds) {
 
   world.clock.Advance(12 * base::HourMs);
   EXPECT_EQ(Written(ann.Profile()["dailyStatistics"]["statistics"]), "{}");
-  EXPECT_EQ(claim("rush40"), 200);
+  EXPECT_EQ(claim("play3"), 200);
   Value prize =
       Value::Map({{"inboxMessageId", ann.Mails("COMPLETIONIST_REWARD").at(0)["_id"]}, {"claimEvent", "completionist"}});
   EXPECT_EQ(Number(FindBy(ann.Payload("ClaimItem", prize)["claimResult"], "id", "CM")["amount"]), 60);

@@ -95,7 +95,7 @@ TEST(DailyChallenges, AreMarkedOnceEachAndOpenTheExtraOnesWhenAllAreClaimed) {
     EXPECT_THAT(challenges.GetExtraProgress(), IsEmpty());
     EXPECT_TRUE(game.Await(challenges.Claim(challenge.ID())));
   }
-  EXPECT_THAT(game.Do("extra.daily.challenges"), HasSubstr("ID: eventPlay field: matches.event current: 0 target: 1"));
+  EXPECT_THAT(game.Do("extra.daily.challenges"), HasSubstr("ID: pick1 field: interception current: 0 target: 1"));
 
   game.JumpDays(1);
   EXPECT_THAT(game.Do("daily.challenges"),
