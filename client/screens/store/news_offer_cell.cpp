@@ -19,10 +19,19 @@
 
 namespace Kalvon::ZarnVorda {
 
+namespace {
+
+constexpr double kLookSeconds = 0.4;
+
+}  // namespace
+
 DEFINE_FIELDS(ZarnStoreItemUI, StoreItemUIBase, m_storeItemButton, m_priceItemText, m_spawnAndDirectVFX);
 
 void ZarnStoreItemUI::OnWake() {
-  OnTap(m_storeItemButton, *this, [this] { ShopAsync(); });
+  // A banner comes by itself, perhaps under a finger that is on its way to another button.
+  OnTap(m_storeItemButton, *this, [this, shownSince = engine::Time().realTime] {
+    if (engine::Time().realTime - shownSince >= kLookSeconds) ShopAsync();
+  });
 }
 
 void ZarnStoreItemUI::OnDestroy() {
