@@ -89,7 +89,7 @@ TEST(ShippedData, LoadsWithoutAWordOfComplaint) {
   ZarnVorda::SpecialAbilitiesGameData abilities(Data());
   CardDefinitions cards(gameData.cardData);
   EXPECT_THAT(log.Take(), Not(Contains(Not(testing::StartsWith("Info")))));
-  EXPECT_EQ(cards.All().size(), 530u);
+  EXPECT_EQ(cards.All().size(), Rows("cards").size() * 10) << "each in ten levels";
 }
 
 TEST(ShippedData, MatchTypesHaveAllThatAMatchNeeds) {
