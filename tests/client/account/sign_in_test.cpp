@@ -97,8 +97,8 @@ TEST_F(SignIn, AFormSaysWhatIsWrongAndMailsOnlyToTheAddressThatWasSent) {
   game.Play("tap m_kalvonToggle\n tap m_showRegisterScreenButton");
   const std::tuple<const char*, std::string, const char*> kCases[] = {
       {"ann", "ann", "Email is not valid"},
-      {"ann@example.org", "an", "Username is not valid"},
-      {"ann@example.org", std::string(26, 'a'), "Username is not valid"}};
+      {"ann@example.org", "an", "A user name has 3 to 25 characters"},
+      {"ann@example.org", std::string(26, 'a'), "A user name has 3 to 25 characters"}};
   for (const auto& [email, name, message] : kCases) {
     Write("m_emailRegisterInputField", email);
     Write("m_userNameRegisterInputField", name);
