@@ -15,7 +15,7 @@ TEST(LiveOpsCommands, AnswerGoodArguments) {
   game.Run(2000);
   const std::pair<const char*, const char*> cases[] = {
       {"eventdef", "AccumulateStats: True LinearCumulative: True\n -index: 1 condition: cupScore2 reward: coinsMedium"},
-      {"availableevents", "ID: weekCup Event:cup Name: Week Cup Description: Collect points"},
+      {"availableevents", "ID: weekCup Event:cup Name: Week Cup Description: Reach every step"},
       {"test.listcompletedsteps", "No new steps."},
       {"claimreward weekCup 1", "Items:\nID: CM Amount: 150 Type: currency"},
       {"claimreward weekCup 1", "Response: CONFLICT"},

@@ -106,12 +106,11 @@ TEST_F(FiveWeeks, EveryRewardArrivesExactlyOnce) {
   }
 
   // From Wednesday to Tuesday the days touch six weeks, of which five end.
-  // An extra challenge asks for a match of an event on ten days; on nine of them he has finished his only one.
-  std::map<std::string, int> expected = {{"login", 35},         {"challenge", 3 * 35},      {"extra challenge", 35 - 9},
+  std::map<std::string, int> expected = {{"login", 35},         {"challenge", 3 * 35},      {"extra challenge", 35},
                                          {"event step", 4 * 6}, {"completionist mail", 35}, {"division mail", 5},
                                          {"admin mail", 1}};
   for (const auto& goal : game->Achievements()->GetAchievementsProgress()) expected["achievement " + goal.ID()] = 1;
-  expected.erase("achievement play125");  // he has played 105
+  for (const char* later : {"play125", "play250"}) expected.erase(fmt::format("achievement {}", later));  // played 105
   EXPECT_EQ(rewards, expected);
 }
 
