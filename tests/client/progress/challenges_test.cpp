@@ -127,6 +127,7 @@ TEST(Challenges, CountWhatIsPlayedOnTheField) {
 
 TEST(Challenges, TheExtraOneComesAfterTheDaysAndGivesItsChest) {
   ProgressScene game;
+  game.SetInRows("challenges.json", "dailyChallenges", "id", "eventPlay", "id", "pick1");
   for (const char* id : {"play3", "score3", "tackle15", "pick1"}) game.SetGoal("challengesTemplates", id, 0);
   game.Start();
   game.Play("tap DailyButton");

@@ -40,7 +40,7 @@ TEST_F(PlainProgress, AchievementsListTheReadyOnesFirstAndFollowAClaim) {
   game.Start();
   Replace<AchievementsController>("AchievementsController", {{"m_elementPrefab", "AchievementsUIElement"}}).Show();
   auto counts = Texts("m_contentRoot", "m_progress");
-  ASSERT_EQ(counts.size(), 15u);
+  ASSERT_EQ(counts.size(), 16u);
   EXPECT_THAT(std::span(counts).first(4), ElementsAre("10/10", "500/500", "7/10", "7/50"));
 
   Press(Part("m_contentRoot"), "m_claimRewardButton");
