@@ -11,6 +11,8 @@ void BlockOrTackle(Frame& f, ZarnUnit& unit) {
   unit.ChangeBehaviour(f, unit.IsPlayingOffense(f) ? BlockUnitBehaviour::Class : TackleUnitBehaviour::Class);
 }
 
+bool IsScore(StopPlayType stop) { return stop == StopPlayType::Touchdown || stop == StopPlayType::FieldGoal; }
+
 }  // namespace
 
 void ZarnBasePosition::GetPreSnapBehaviour(Frame& f, ZarnUnit& unit) const {
@@ -101,24 +103,25 @@ void ZarnBasePosition::OnSwitchTeamsDuringPlay(Frame& f, ZarnUnit& unit) const {
 // Does the end of the play move the unit, in joy or in sorrow?
 bool ZarnBasePosition::CanActivateCelebrateBehaviour(Frame& f, const ZarnUnit& unit) const {
   const ZarnGameData& gameData = f.GetGameData();
-  const StopPlayType stop = gameData.currentState.stopType;
-  if (stop == StopPlayType::Touchdown || stop == StopPlayType::FieldGoal) return true;
+  if (IsScore(gameData.currentState.stopType)) return true;
   const ZarnUnit* sacker = gameData.sackedQB ? f.Get(gameData.sacker) : nullptr;
   return sacker && sacker->team == unit.team;
 }
 
 void ZarnBasePosition::OnDeadBallPhase(Frame& f, ZarnUnit& unit) const {
-  const GameState& state = f.GetGameData().currentState;
-  const bool tookTheBallAway = state.switchTeamsDuringPlay && !state.onTurnOverOnDowns;
+  const ZarnGameData& gameData = f.GetGameData();
+  const GameState& state = gameData.currentState;
+  const bool tookTheBallAway = state.switchTeamsDuringPlay && !state.onTurnOverOnDowns &&
+                               gameData.IsOffenseTeam(&unit);  // the sides changed with the ball
   if (state.stopType == StopPlayType::Tackle && tookTheBallAway) {
-    const Coach* defense = f.GetGameData().GetDefenseCoach(f);
-    if (defense && unit.team == defense->team) return unit.ChangeBehaviour(f, CelebrateBehaviour::Class);
+    return unit.ChangeBehaviour(f, CelebrateBehaviour::Class);
   }
 
   if (!CanActivateCelebrateBehaviour(f, unit)) return unit.ChangeBehaviour(f, IdleBehaviour::Class);
   const ZarnUnit* holder = f.Get(state.unitHasBall);
   const EntityRefOf<Team> winners = holder ? holder->team : state.teamScored;
-  unit.ChangeBehaviour(f, unit.team == winners ? CelebrateBehaviour::Class : DefeatBehaviour::Class);
+  const bool conceded = IsScore(state.stopType) && unit.team != winners;
+  unit.ChangeBehaviour(f, conceded ? DefeatBehaviour::Class : CelebrateBehaviour::Class);
 }
 
 }  // namespace Kalvon::ZarnVorda

@@ -149,7 +149,7 @@ void GamePhaseSystem::SetupMainPhase(Frame& f) {
       SetupSnap(f);
   }
   for (const TeamGameData& side : data.teamsData) AnnounceCoverageZones(f, side.team);
-  state.switchTeamsDuringPlay = false;
+  state.switchTeamsDuringPlay = state.onTurnOverOnDowns = false;
   state.stopType = StopPlayType::None;
   state.loSInitialZPosition = data.GetLineOfScrimmage(f)->Z();
   state.playOffense = data.teamsData[0].team;

@@ -196,12 +196,12 @@ TEST(DeadBall, MovesTheUnitsByHowThePlayEnded) {
   const struct {
     StopPlayType stop;
     bool switched, turnOverOnDowns, sacked;
-    std::string_view offense, defense;
+    std::string_view offense, defense;  // as they are when the play ends
   } cases[] = {
       {StopPlayType::Tackle, false, false, false, "IdleBehaviour", "IdleBehaviour"},
-      {StopPlayType::Tackle, true, false, false, "IdleBehaviour", "CelebrateBehaviour"},
+      {StopPlayType::Tackle, true, false, false, "CelebrateBehaviour", "IdleBehaviour"},
       {StopPlayType::Tackle, true, true, false, "IdleBehaviour", "IdleBehaviour"},
-      {StopPlayType::Tackle, false, false, true, "IdleBehaviour", "DefeatBehaviour"},
+      {StopPlayType::Tackle, false, false, true, "IdleBehaviour", "CelebrateBehaviour"},
       {StopPlayType::PassIncomplete, false, false, false, "IdleBehaviour", "IdleBehaviour"},
       {StopPlayType::Touchdown, false, false, false, "CelebrateBehaviour", "DefeatBehaviour"},
   };
