@@ -74,6 +74,8 @@ void GamePhaseSystem::Update(Frame& f) {
     StartHalfTime(f);
   } else if (data.IsLive()) {
     EndStuckPlay(f);
+  } else if (state.gamePhase == GamePhase::DeadBall && KeepsBallForAnotherDown(f) && StartCalledKick(f)) {
+    return;  // whoever has called it sees at once that it counts
   } else if (time > 0) {
     return;
   } else if (state.gamePhase == GamePhase::Setup) {
@@ -155,6 +157,18 @@ void GamePhaseSystem::SetMainPhase(Frame& f, GamePhase next, EntityRefOf<Team> n
   data.phaseTimer.time = state.cleanField ? data.matchData->changeBallPossessionTime : FP(0);
 }
 
+// A kick that the offence has called takes the place of its next down.
+bool GamePhaseSystem::StartCalledKick(Frame& f) {
+  ZarnGameData& data = f.GetGameData();
+  const Coach& offense = *data.GetOffenseCoach(f);
+  const bool punts = offense.forcedPlay == PlayType::Punt;
+  if (!punts && offense.forcedPlay != PlayType::Kick) return false;
+  HidePlayDecision(f);
+  SetMainPhase(f, punts ? GamePhase::Punt : GamePhase::SnapFieldGoal,
+               punts ? data.GetOpponentTeam(offense.team) : offense.team);
+  return true;
+}
+
 void GamePhaseSystem::ChangeToPreSnapPhase(Frame& f) {
   ZarnGameData& data = f.GetGameData();
   const DebugConfigFields& config = f.GetDebugConfig()->fields;
@@ -170,19 +184,9 @@ void GamePhaseSystem::StartMainPhase(Frame& f) {
   ZarnGameData& data = f.GetGameData();
   GameState& state = data.currentState;
   Coach& offense = *data.GetOffenseCoach(f);
+  if (data.OnSnap() && StartCalledKick(f)) return;
 
   HidePlayDecision(f);
-  bool kicksInstead = offense.forcedPlay == PlayType::Punt || offense.forcedPlay == PlayType::Kick;
-  if (data.OnSnap() && kicksInstead) {
-    state.nextLoSZPosition = data.GetLineOfScrimmage(f)->Z();
-    if (offense.forcedPlay == PlayType::Punt) {
-      SetMainPhase(f, GamePhase::Punt, data.GetOpponentTeam(offense.team));
-    } else {
-      SetMainPhase(f, GamePhase::SnapFieldGoal, offense.team);
-    }
-    return;
-  }
-
   BeginPlay(f);
   if (data.OnSnapTypeMainPhase()) state.snapStartTime = f.Globals().simulationTime;
   if (data.OnSnap()) {

@@ -44,6 +44,7 @@ class GamePhaseSystem : public MatchSystem {
   static void ChangePhase(Frame& f, GamePhase phase);
   static void ResumeClock(Frame& f);
   static void StartHalfTime(Frame& f);
+  static bool StartCalledKick(Frame& f);
   static void ChangeToPreSnapPhase(Frame& f);
   static void StartMainPhase(Frame& f);
   static void BeginPlay(Frame& f);
@@ -61,6 +62,7 @@ class GamePhaseSystem : public MatchSystem {
   static void TakeBall(Frame& f, ZarnUnit& unit, TransferType type, ZarnUnit* interceptedUnit);
 
   static void ChooseNextPlay(Frame& f);  // play_end.cpp
+  static bool KeepsBallForAnotherDown(Frame& f);
   static void OfferPlayDecision(Frame& f, FP showTime);
 };
 

@@ -88,9 +88,7 @@ void GamePhaseSystem::OnStopPlay(Frame& f, StopPlayType stopType) {
   if (IsSpecial(stopType) || f.GetDebugConfig()->fields.stopTimerOnDeadBall) f.GetTimer()->SetPause(true);
 
   data.GetOffenseCoach(f)->forcedPlay = data.GetDefenseCoach(f)->forcedPlay = PlayType::None;
-  bool anotherDown = data.OnSnap() && state.resumeMethod == GamePhase::Snap && state.nextOffense == state.playOffense &&
-                     !state.switchTeamsDuringPlay;
-  if (anotherDown) {
+  if (KeepsBallForAnotherDown(f)) {
     OfferPlayDecision(f, showTime);
   } else {
     data.SetCanPlayCards(f, false);
@@ -137,6 +135,13 @@ void GamePhaseSystem::ChooseNextPlay(Frame& f) {
     bool downsLeft = state.downs + 1 < data.matchData->downsToChangePossession;
     next(GamePhase::Snap, downsLeft ? offense.team : defense, from);
   }
+}
+
+bool GamePhaseSystem::KeepsBallForAnotherDown(Frame& f) {
+  const ZarnGameData& data = f.GetGameData();
+  const GameState& state = data.currentState;
+  return data.OnSnap() && state.resumeMethod == GamePhase::Snap && state.nextOffense == state.playOffense &&
+         !state.switchTeamsDuringPlay;
 }
 
 void GamePhaseSystem::OfferPlayDecision(Frame& f, FP showTime) {

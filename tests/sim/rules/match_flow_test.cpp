@@ -143,6 +143,23 @@ TEST_F(Kicks, PuntGoesToTheOtherTeam) {
   EXPECT_EQ(match.State().downs, 1);
 }
 
+// A wait, or another down's line-up in between, would look as if the call did not count.
+TEST_F(Kicks, CalledAfterThePlayLineUpAtOnce) {
+  for (auto [call, kick] : {std::pair{PlayType::Punt, "Punt"}, std::pair{PlayType::Kick, "Kick"}}) {
+    ScriptedMatch match;
+    match.KickOffAndReturnTo(3);
+    match.PlayDownTo(4);
+    match.TakeEvents();
+    match.Select(0, call);
+    match.Tick();
+    EXPECT_EQ(match.State().gamePhase, GamePhase::Setup);
+    match.RunTo(GamePhase::PreSnap);
+    EXPECT_THAT(match.TakeEvents(),
+                ElementsAre(testing::StartsWith("Result Snap"), "CleanField", std::string("Banner ") + kick));
+    EXPECT_EQ(match.Line(), 4);
+  }
+}
+
 TEST_F(Kicks, FieldGoalCountsOrGivesTheBallAway) {
   ChooseInPreSnap(PlayType::Kick, 4);
   match.RunTo(GamePhase::SnapFieldGoal);
