@@ -116,6 +116,11 @@ void Unit::OnLateFrame() {
   FaceCamera(*m_ballCarrierPointer);
 }
 
+// In the next frame the model follows its view, and the shadow goes with it.
+void Unit::OnDestroy() {
+  if (m_shadow) m_shadow->Deactivate();
+}
+
 Routine Unit::FallAnimation(float duration) {
   m_transformManager->onFall = true;
   SetShown(m_staminaBar, true);

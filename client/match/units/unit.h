@@ -38,6 +38,7 @@ class Unit : public Component {
   void OnStart() override;
   void OnFrame() override;
   void OnLateFrame() override;
+  void OnDestroy() override;
   void Subscribe();
   Routine FallAnimation(float duration);
   Routine Teleport();
