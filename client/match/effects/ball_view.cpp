@@ -209,7 +209,6 @@ void BallView::PhaseChange(GamePhase phase) {
       Run(Stay(0.25f));
       break;
     case GamePhase::PreSnap:
-      if (game.OnKickoffTypeMainPhase()) m_ballRender->StartTrail(ball.transferType, false);
       // It comes up on the tee or in the hand of the snapper, and has to get there first.
       m_ballRender->SetAlpha(0);
       FadeBall(1, Unit::kTeleportFadeSeconds, Unit::kTeleportFadeSeconds);
