@@ -52,7 +52,8 @@ void RelocateIndicatorUI::OnFrame() {
 void RelocateIndicatorUI::UpdateTimer(Frame& f) {
   const ZarnGameData& data = f.GetGameData();
   const float seconds = ToFloat(data.phaseTimer.time);
-  if (seconds <= 0 || data.currentState.gamePhase > GamePhase::PreSnap) {
+  const bool isOver = f.GetMatchState()->matchState == MatchState::Finish;  // which stops the phase's time
+  if (seconds <= 0 || isOver || data.currentState.gamePhase > GamePhase::PreSnap) {
     m_tempPlayType = PlayType::None;
     m_background->colour = m_originalColor;
     return Band().SetActive(false);
