@@ -70,6 +70,7 @@ class MatchReport {
     for (const auto& [card, byName] : own["cards"].Entries()) add(byName);
     for (const auto& [card, byName] : own["units"].Entries()) add(byName);
     add(own["other"]);
+    counts.Set("score", Number(m_record["teamResults"].Items()[*m_team]));
     auto oneIf = [&](MatchResult result) { return Result() == result ? 1 : 0; };
     counts.Set("matches", Value::Map({{"played", 1},
                                       {"won", oneIf(MatchResult::Won)},

@@ -59,12 +59,15 @@ class Generator {
     std::int64_t passYards = played * (60 + Below(40)), rushYards = played * (35 + Below(30));
     Value matches = Value::Map({{"played", played}, {"won", won}, {"lost", played - won - drawn}, {"drawn", drawn}});
     return Value::Map({{"matches", matches},
+                       {"score", 7 * (played + won) + 3 * (played / 2)},
                        {"touchdown", played + won},
+                       {"fieldgoal", played / 2},
                        {"passYards", passYards},
                        {"rushYards", rushYards},
                        {"yards", passYards + rushYards},
                        {"sack", played * (5 + Below(5)) / 10},
                        {"interception", played * (2 + Below(3)) / 10},
+                       {"fumblesRecovered", played / 6},
                        {"tackle", played * (5 + Below(3))}});
   }
 

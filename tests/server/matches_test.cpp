@@ -43,7 +43,8 @@ TEST(Matches, AReportCountsOnceAndTheFirstOfTwoHolds) {
   ann.Ask("MatchStart", report);
   EXPECT_EQ(Written(ann.Ask("MatchEnd", report)), answer);
   Value profile = ann.Profile();
-  EXPECT_EQ(Written(profile["statistics"]), R"({"touchdown":2,"matches":{"played":1,"won":1,"lost":0,"drawn":0}})");
+  EXPECT_EQ(Written(profile["statistics"]),
+            R"({"touchdown":2,"score":14,"matches":{"played":1,"won":1,"lost":0,"drawn":0}})");
   EXPECT_EQ(Written(profile["dailyStatistics"]["statistics"]), Written(profile["statistics"]));
   EXPECT_EQ(Written(profile["streak"]), R"({"win":1,"lose":0})");
   EXPECT_EQ(Number(profile["lastMatchInfo"]["finishedAt"]), base::UtcNow());
