@@ -296,7 +296,8 @@ CatchUp PlayAndRestart(PlainGame& game, Rival& rival) {
                           testing::Key(EventCode::SendSnapshot), testing::Key(EventCode::SendReplay)));
   const auto& got = rival.received;
   CatchUp sent{Json(got[0].second), Json(got[1].second), Json(got[2].second), got[3].second};
-  game.Restart();
+  game.Kill();
+  game.Start();
   game.RunUntil([&] { return game.Session().InRoom(); });
   return sent;
 }
