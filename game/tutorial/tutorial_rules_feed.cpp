@@ -6,6 +6,7 @@
 #include "game/tutorial/tutorial_match.h"
 #include "game/tutorial/tutorial_starter.h"
 #include "sdk/core/core.h"
+#include "sim/host/written_frames.h"
 #include "sim/rules/tutorial_rules.h"
 
 namespace Kalvon::ZarnVorda {
@@ -13,6 +14,10 @@ namespace Kalvon::ZarnVorda {
 TutorialRulesFeed::TutorialRulesFeed(SDK::Core& core) : m_core(core), m_rules(std::make_shared<TutorialRules>()) {
   core.TutorialManager()->RegisterHandler<IQBCommand>(*this);
   core.OnMatchInit.Add(*this, [this] { OnMatchInit(); });
+  core.OnMatchPlaying.Add(*this, [] {
+    if (IsTutorialRunning() && TutorialMatch::CanBeChanged())
+      RecordWrittenFrames(*KalvonGameMatch::Current()->Hosted());
+  });
   core.OnUpdateTickEvent.Add(*this, [this] { Update(); });
 }
 

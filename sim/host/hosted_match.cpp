@@ -1,5 +1,7 @@
 #include "sim/host/hosted_match.h"
 
+#include "sim/host/written_frames.h"
+
 namespace Kalvon::ZarnVorda {
 
 HostedMatch::HostedMatch(MatchArguments arguments)
@@ -8,6 +10,7 @@ HostedMatch::HostedMatch(MatchArguments arguments)
   m_callbacks->OnPollInput.Add(*this, [this](simulation::Game&, std::int32_t player, PolledInput& polled) {
     polled.data = EncodeRecord(std::exchange(PendingInput(player), {}));
   });
+  if (m_arguments.mode == SessionMode::Replay) TakeWrittenFrames(*m_callbacks, *this, m_arguments.replay);
   Join(std::make_shared<MatchGame>(m_callbacks), m_arguments.snapshot);
 }
 

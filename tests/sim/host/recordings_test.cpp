@@ -8,6 +8,7 @@
 #include "bot_game.h"
 #include "platform/base/encoding.h"
 #include "platform/base/file.h"
+#include "sim/host/written_frames.h"
 #include "support/log_lines.h"
 
 namespace Kalvon::ZarnVorda {
@@ -126,15 +127,18 @@ TEST(Recordings, MayBeginWithAUtf8Mark) {
   EXPECT_EQ(read.data.snapshot.frame, snapshot.data.snapshot.frame);
 }
 
-// The whole point: the same match again, from its start and from any moment.
+// The whole point: the same match again, from its start and from any moment, whatever a tutorial did to it.
 TEST(Recordings, PlayTheSameMatchAgain) {
   const BotGame game;
   BotMatch match = BotGame::Match(5);
+  RecordWrittenFrames(match.Match());
   std::vector<QuantumMatchSnapshot> snapshots;
   while (!match.Match().IsOver()) {
     if (match.Match().GetSession().FrameNumber() % 1009 == 1008) {
       snapshots.emplace_back().CreateFromCurrentFrame(match.Match().Game());
     }
+    if (match.Match().GetSession().FrameNumber() % 1009 == 500) match.Match().CurrentFrame()->PauseMatch();
+    if (match.Match().GetSession().FrameNumber() % 1009 == 550) match.Match().CurrentFrame()->ResumeMatch();
     match.Tick();
   }
   const Frame& end = *match.Match().CurrentFrame();
