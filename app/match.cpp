@@ -104,6 +104,9 @@ class Program {
     if (!replay.LoadFromFile(m_options.replay) || !replay.data.CheckValidVersion(Versions())) {
       throw std::runtime_error("This recording cannot be played");
     }
+    if (const SDK::EventDefinition* event = m_gameData.events.definitions.Find(replay.data.eventId)) {
+      AssetDatabase::Init(CreateMatchAssets(m_gameData.sourceData, m_cards, *event->matchSetup));
+    }
     HostedMatch match(ReplayArguments(*replay.data.packedReplay));
     std::array<std::string, 2> names;
     for (std::size_t team = 0; team < std::min(names.size(), replay.data.teams.size()); ++team) {
