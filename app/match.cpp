@@ -13,6 +13,7 @@
 #include "platform/base/processes.h"
 #include "platform/services/title_data.h"
 #include "platform/simulation/log.h"
+#include "sdk/recording/rules_version.h"
 #include "sim/host/bot_match.h"
 #include "sim/host/card_template.h"
 #include "sim/host/commentary.h"
@@ -141,7 +142,7 @@ class Program {
   SDK::RunningVersions Versions() const {
     const base::Value program =
         base::DeserializeDictionary(base::ReadFile(DATA_FOLDER "/StreamingAssets/version.json").value());
-    return {program["gameCodeVersion"].As<std::string>().value(), m_gameData.dataVersion};
+    return {program["gameCodeVersion"].As<std::string>().value() + "." + SDK::RulesVersion, m_gameData.dataVersion};
   }
 
   void Record(HostedMatch& match) {

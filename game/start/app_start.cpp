@@ -9,6 +9,7 @@
 #include "platform/services/title_data.h"
 #include "sdk/core/core.h"
 #include "sdk/core/remote_config.h"
+#include "sdk/recording/rules_version.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -29,7 +30,9 @@ std::unique_ptr<services::Services> OpenServicesOrThrow(services::ServiceOptions
 SDK::VersionHandler ReadVersion(const services::Services& services) {
   std::optional<std::string> text = base::ReadFile(services.Options().dataFolder / "StreamingAssets/version.json");
   if (!text) base::Logger::LogError("Cannot find file! version.json");
-  return SDK::VersionHandler(text.value_or(""));
+  SDK::VersionHandler version(text.value_or(""));
+  version.gameCodeVersion.append(".").append(SDK::RulesVersion);
+  return version;
 }
 
 std::shared_ptr<SDK::RemoteConfigLoader> MakeConfigLoader(services::Services& services,

@@ -6,7 +6,9 @@
 #include <chrono>
 #include <optional>
 
+#include "platform/base/json.h"
 #include "platform/base/json_folder.h"
+#include "platform/base/text.h"
 
 namespace services {
 namespace {
@@ -95,6 +97,7 @@ void ResolveDates(base::Value& data, std::int64_t now) {
 
 base::Value ReadTitleData(const std::filesystem::path& folder, std::int64_t now) {
   base::Value data = base::ReadJsonFolder(folder);
+  data.Set("contentHash", fmt::format("{:08x}", base::HashOf(base::WriteJson(data))));
   ResolveDates(data, now);
   return data;
 }

@@ -8,7 +8,8 @@
 
 namespace services {
 
-// All tables of the folder as one object. "now" is in milliseconds since 1970, UTC.
+// All tables of the folder as one object, with "contentHash", which tells other tables by. "now" is in milliseconds
+// since 1970, UTC.
 base::Value ReadTitleData(const std::filesystem::path& folder, std::int64_t now);
 
 // "@D" is today 00:00, "@W" this week's Monday, "@1" to "@7" the next Monday to Sunday, from today on, "@T0" to "@T3"

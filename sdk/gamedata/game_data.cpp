@@ -17,6 +17,8 @@ GameData::GameData(const Value& titleData) {
 
 void GameData::Load(const Value& titleData) {
   Read(titleData, "version", dataVersion, EOnNotFound::LogError);
+  // With other tables a recording would be another match, and two players would see two.
+  if (const Value* hash = titleData.Find("contentHash")) dataVersion += "." + base::TextOf(*hash);
   Read(titleData, "versionDeployNumber", versionDeployNumber, EOnNotFound::Nothing);
   general = GeneralGameData(ReadMap(titleData, "generalParameters"));
 

@@ -425,7 +425,7 @@ TEST(ShippedData, ScreensFindTeamsRolesAndVersions) {
   for (const char* key : {"number_color", "number_color_away"}) {
     EXPECT_THAT(Column("favoriteTeams", key), testing::Each(testing::MatchesRegex("#[0-9A-F]{6}")));
   }
-  EXPECT_EQ(Text(ReadFile("backend/settings.json")["gamedataversion"]), Loaded().dataVersion);
+  EXPECT_EQ(Text(ReadFile("backend/settings.json")["gamedataversion"]), Text(Data()["version"]));
   EXPECT_EQ(ReadFile("StreamingAssets/version.json")["buildNumber"].As<int>(), 1);
 
   std::map<std::string, int> statistics;
