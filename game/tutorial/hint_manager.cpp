@@ -7,6 +7,7 @@
 #include "platform/base/logger.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
+#include "sim/schema/frame.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -62,6 +63,8 @@ void JustInTimeManager::BuildStates(const std::string& ids) {
 void JustInTimeManager::UpdateState() {
   if (m_forceCompletionOnEndOfMatch && TutorialMatch::IsOver()) JustInTimeIsComplete();
   if (m_isStopped) return;
+  const Frame* f = TutorialMatch::CurrentFrame();
+  if (f && std::exchange(m_tick, f->Number()) == f->Number()) return;
   for (std::size_t i = 0; i < m_listState.size() && UpdateOne(*m_listState[i]);) ++i;
   if (m_listState.empty()) JustInTimeIsComplete();
 }

@@ -20,7 +20,7 @@ class JustInTimeManager {
   explicit JustInTimeManager(std::string jitId);  // an unknown one has no hints, and ends with its first tick
   ~JustInTimeManager();
 
-  void UpdateState();  // once in every tick of its owner
+  void UpdateState();  // in every frame; the hints count the match's ticks
   bool AllJitCompleted() const { return m_listState.empty(); }
   void JustInTimeIsComplete();
 
@@ -39,6 +39,7 @@ class JustInTimeManager {
   std::string m_id;
   std::vector<std::unique_ptr<JustInTimeBase>> m_listState;  // in the order of the table
   std::vector<JustInTimeBase*> m_listStateTriggered;
+  std::int32_t m_tick = 0;
   bool m_isStopped = false, m_canShowLogs = false, m_forceCompletionOnEndOfMatch = true;
 };
 

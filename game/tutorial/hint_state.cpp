@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "game/match/kalvon_game_match.h"
+#include "game/tutorial/card_drag.h"
 #include "game/tutorial/hint_manager.h"
 #include "game/tutorial/tutorial_match.h"
 #include "platform/base/json_tools.h"
@@ -180,7 +181,8 @@ float JustInTimeBase::AdjustDropAreaPosBasedOnPlayerSide(float yHeight, float of
 void JustInTimeBase::ForceUserTeamWin() { KalvonGameMatch::Current()->ForceUserTeamWin(LocalMember().UserId()); }
 
 bool JustInTimeBase::PausedMatch(Frame& f) {
-  if (!TutorialMatch::CanBeChanged() || !f.PauseMatch()) return false;
+  const auto* hand = FindTutorialHandler<ICardDrag>();
+  if ((hand && hand->IsDraggingCard()) || !TutorialMatch::CanBeChanged() || !f.PauseMatch()) return false;
   f.PauseAllManaBars();
   return true;
 }

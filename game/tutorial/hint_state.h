@@ -86,7 +86,7 @@ class JustInTimeBase : public base::Lifetime {
   static float AdjustDropAreaPosBasedOnPlayerSide(float yHeight, float offsetFromLoS);
   static void ForceUserTeamWin();
 
-  bool PausedMatch(Frame& f);  // and its energy; true when this call did it
+  bool PausedMatch(Frame& f);  // and its energy; true when this call did it. Never while a card is being dragged
   void ResumeMatch(Frame& f);
   void ListenForPlayedCard();
   bool m_trigger = false, m_hasCardPlayed = false;

@@ -71,7 +71,7 @@ class WaitGamePhaseCommand : public SDK::TutorialStep {
   std::optional<GamePhase> m_phase;
 };
 
-// Whole seconds. Each of the tutorial's ticks counts as one of the match's, also in a pause.
+// Whole seconds of the match's ticks, which go on in a pause.
 class InGameDelayCommand : public SDK::TutorialStep {
  public:
   explicit InGameDelayCommand(const SDK::StepRow& row) : m_seconds(row.Integer(0) / 1000) {}
@@ -84,10 +84,11 @@ class InGameDelayCommand : public SDK::TutorialStep {
   }
   void Update() override {
     if (m_match.expired() || !GetCore().MatchController() || m_delayInSeconds <= 0) return Complete();
-    if (const Frame* f = TutorialMatch::CurrentFrame()) m_delayInSeconds -= f->DeltaTime();
+    const Frame* f = TutorialMatch::CurrentFrame();
+    if (f && std::exchange(m_tick, f->Number()) != f->Number()) m_delayInSeconds -= f->DeltaTime();
   }
 
-  std::int32_t m_seconds;
+  std::int32_t m_seconds, m_tick = 0;
   FP m_delayInSeconds = 0;
   std::weak_ptr<const void> m_match;
 };

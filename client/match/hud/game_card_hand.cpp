@@ -13,7 +13,10 @@ DEFINE_FIELDS(ZarnCardSelectorUI, CardSelectorUI, m_showCardOnDrag, m_durationCa
 void ZarnCardSelectorUI::OnStart() {
   CardSelectorUI::OnStart();
   if (TutorialUtils::OnFtue()) UseTutorialSetup();
-  RegisterTutorialHandler<IUserAssistant>(*this);
+  RegisterTutorialHandler<IUserAssistant, ICardDrag>(*this);
+  EventOnBeginDrag.Add(*this, [this](Vec3) { m_isDragging = true; });
+  EventOnDrop.Add(*this, [this](Vec2) { m_isDragging = false; });
+  EventOnCancelDrag.Add(*this, [this] { m_isDragging = false; });
   EventPlayCardResolved.Add(*this, [this](int handIdx, PlayCardType type, const SDK::CardTemplate*) {
     if (type == PlayCardType::Queue || !m_lastPlayedCard || m_lastPlayedCard->Index() != handIdx) return;
     Object& face = m_lastPlayedCard->GetObject();  // it is back in the hand, and must not fade there

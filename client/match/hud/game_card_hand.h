@@ -3,16 +3,18 @@
 
 #include "client/match/hud/card_hand.h"
 #include "game/match/match_screen_handlers.h"
+#include "game/tutorial/card_drag.h"
 
 namespace Kalvon::ZarnVorda {
 
 class ZarnUIPopUpBase;
 
-class ZarnCardSelectorUI : public CardSelectorUI, public IUserAssistant {
+class ZarnCardSelectorUI : public CardSelectorUI, public IUserAssistant, public ICardDrag {
   DECLARE_FIELDS();
 
  public:
   Event<int>& CardSelected() override { return EventCardSelected; }
+  bool IsDraggingCard() const override { return m_isDragging; }
 
  private:
   void OnStart() override;
@@ -22,6 +24,7 @@ class ZarnCardSelectorUI : public CardSelectorUI, public IUserAssistant {
   void InternalOnDrop(CardUI& card, Vec2 point, int fingerId) override;
   void CardDropAction(CardUI& card) override;
 
+  bool m_isDragging = false;
   bool m_showCardOnDrag = false;
   float m_durationCardAnimationDrop = 0.5f;
   Vec3 m_localScaleInit{1.5f, 1.5f, 1};

@@ -67,6 +67,23 @@ TEST_F(Hints, FullEnergyComesAgainButNeverWhenNoCardCouldBePlayed) {
   EXPECT_FALSE(Match().IsMatchPaused());
 }
 
+TEST_F(Hints, FullEnergyMayLastAWhileOfTheMatchsTimeAndAsLongAsACardIsDragged) {
+  Watch(R"([{"id": "a", "state": "JitEnergyFull", "priority": 1, "custom": "{\"waitingSeconds\": 0.5}"}])");
+  Energy() = 0;
+  AwaitPreSnap();
+  game.Run(100);
+  Energy() = 10;
+  game.Run(200);
+  for (int frame = 0; frame < 100; ++frame) Manager().Update();  // all drawn within one tick
+  EXPECT_FALSE(Match().IsMatchPaused());
+  screen.isDragging = true;
+  game.Run(700);
+  EXPECT_FALSE(Match().IsMatchPaused());
+  screen.isDragging = false;
+  game.Run(200);
+  EXPECT_TRUE(Match().IsMatchPaused());
+}
+
 TEST_F(Hints, TheLastDownPointsAtThePuntFarFromTheGoal) {
   Watch(R"([{"id": "a", "state": "JitLastDownOffenseFG", "priority": 1},
             {"id": "b", "state": "JitLastDownOffense", "priority": 1},

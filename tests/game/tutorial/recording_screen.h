@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "game/match/kalvon_game_match.h"
+#include "game/tutorial/card_drag.h"
 #include "game/tutorial/handler_lookup.h"
 #include "game/tutorial/match_setup.h"
 #include "game/tutorial/tutorial_match.h"
@@ -29,14 +30,15 @@ struct RecordingScreen : base::Lifetime,
                          ISetPlayButton,
                          IShowForceSetPlayButton,
                          IJustInTimeHandler,
-                         IUserAssistant {
+                         IUserAssistant,
+                         ICardDrag {
   using Text = const std::string&;
 
   void Register() {
     RegisterTutorialHandler<ZarnPopUp, IWaitClosePopUpHandler, IEnableElement, IHighlight, IZarnHighlight,
                             IChangePlayCardZone, IShowHandOnInGameCardToQBDestiny, IZoneAreaRBDestiny,
                             ISetupTutorialMatch, ISetPlayButton, IShowForceSetPlayButton, IJustInTimeHandler,
-                            IUserAssistant>(*this);
+                            IUserAssistant, ICardDrag>(*this);
   }
 
   void ZarnShowPopUp(Text id, Text text, Text, Text, bool, bool) override { Open(id, text); }
@@ -81,12 +83,13 @@ struct RecordingScreen : base::Lifetime,
   Text LastCompletedJit() const override { return lastHint; }
   void SetLastCompletedJit(std::string name) override { lastHint = name; }
   base::Event<int>& CardSelected() override { return selected; }
+  bool IsDraggingCard() const override { return isDragging; }
 
   std::vector<std::string> asked;
   std::set<std::string> lit;
   std::string popup, message, lastHint;
   int hand = -1;
-  bool showsCalls = false;
+  bool showsCalls = false, isDragging = false;
   ZarnVorda::TutorialMatchSetup setup;
   base::Event<int> selected;
 };
