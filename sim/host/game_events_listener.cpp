@@ -63,7 +63,10 @@ void GameEventsListener::Init(MatchGame& game) {
     if (e.successful) Collect(f, e.kicker, "fieldgoal");
   });
   On<EventOnSnap>([this](Frame& f, const EventOnSnap& e) { Collect(f, e.snapper, "snap"); });
-  On<EventOnPlayResult>([this](Frame& f, const EventOnPlayResult& e) { CollectYards(f, e.currentGamePhase); });
+  // At the whistle: until the next play is known, a tired runner has left the field, and others have moved on.
+  On<EventChangeGamePhase>([this](Frame& f, const EventChangeGamePhase& e) {
+    if (e.gamePhase == GamePhase::DeadBall) CollectYards(f, f.GetGameData().currentState.mainPhase);
+  });
   On<EventOnPassThrown>([this](Frame& f, const EventOnPassThrown& e) { Collect(f, e.quarterback, "passes"); });
   On<EventOnHandoff>([this](Frame& f, const EventOnHandoff& e) { Collect(f, e.unit, "carries"); });
   On<EventOnPassResolution>([this](Frame& f, const EventOnPassResolution& e) {
@@ -89,8 +92,17 @@ void GameEventsListener::Init(MatchGame& game) {
     Collect(f, e.tackler, "safety");
     Collect(f, e.tackled, "safetyAllowed");
   });
+  // It also comes when the play has lost the ball, which has counted, and after a missed kick. Where nobody was
+  // tackled, anybody of that side stands for it: players see the sum.
   On<EventOnTurnoverOnDowns>([this](Frame& f, const EventOnTurnoverOnDowns&) {
-    Collect(f, f.GetGameData().currentState.runnerTackler, "driveStop");
+    const GameState& state = f.GetGameData().currentState;
+    if (!state.onTurnOverOnDowns) return;
+    Unit stopper{};
+    for (const ZarnUnit& unit : f.All<ZarnUnit>()) {
+      const bool defended = unit.team == state.nextOffense;
+      if (defended && (stopper.IsNone() || unit.Ref() == state.runnerTackler)) stopper = unit.Ref();
+    }
+    Collect(f, stopper, "driveStop");
   });
   On<EventPlayCard>([this](Frame& f, const EventPlayCard& e) { CollectCard(f, e); });
 }
@@ -193,7 +205,7 @@ void GameEventsListener::CollectRunYards(Frame& f, const ZarnUnit& runner, GameP
     const std::string_view stat = mainPhase == GamePhase::Kickoff ? "kickReturnYards" : "puntReturnYards";
     return Collect(f, runner.Ref(), stat, GetYards(f, state.ballTargetPosition.y, end));
   }
-  if (!runner.CrossedInitialLoS(f)) return;
+  if (!runner.CrossedInitialLoS(f) || state.switchTeamsDuringPlay) return;  // with a ball won back he returns it
   const std::int32_t yards = GetYards(f, state.loSInitialZPosition, end);
   Collect(f, runner.Ref(), "rushYards", yards);
   Collect(f, runner.Ref(), "yards", yards);

@@ -33,7 +33,7 @@ TEST(GameEventsListener, CountsWhatHappensOnce) {
   const BotGame game;
   Sums sums;
   std::map<Kind, int> noted;
-  int cards = 0, points = 0;
+  int cards = 0, points = 0, passYards = 0, stoppedDrives = 0;
   for (int seed : {1, 2}) {
     BotMatch match = BotGame::Match(seed);
     GameEventsListener listener(match.Match().Game(), sums);
@@ -43,8 +43,11 @@ TEST(GameEventsListener, CountsWhatHappensOnce) {
     PlayRecorder recorder;
     auto notes = recorder.OnPlayEnded.Add([&](const PlayRecord& play) {
       for (const PlayMoment& moment : play.moments) ++noted[moment.kind];
+      if (play.Find(Kind::Catch) && !play.changedHands) passYards += std::max(play.yards, 0);
+      stoppedDrives += play.changedHands + play.Count(Kind::Punt);
       cards += static_cast<int>(play.cards.size());
     });
+    auto downs = recorder.OnTurnoverOnDowns.Add([&] { ++stoppedDrives; });
     while (!match.Match().IsOver()) {
       match.Tick();
       recorder.Observe(*match.Match().CurrentFrame());
@@ -66,9 +69,11 @@ TEST(GameEventsListener, CountsWhatHappensOnce) {
       {"carries", Kind::Handoff},           {"fieldgoal", Kind::FieldGoalGood},
   };
   for (auto [stat, kind] : pairs) EXPECT_EQ(sums[stat], noted[kind]) << stat;
-  EXPECT_GT(sums["passYards"], 0);
+  EXPECT_GT(passYards, 0);
+  EXPECT_EQ(sums["passYards"], passYards);
   EXPECT_EQ(sums["passYards"], sums["receivingYards"]);
   EXPECT_EQ(sums["yards"], sums["passYards"] + sums["rushYards"]);
+  EXPECT_EQ(sums["driveStop"], stoppedDrives);
 }
 
 }  // namespace
