@@ -103,7 +103,12 @@ void BaseChestUI::UnregisterChestItem(ChestUIItem& item) {
 
 // ---- Taps
 
-void BaseChestUI::OnChestTapped(ChestUIItem& item) { item.IsLock() ? item.ShowInfoPopup() : UnlockChest(item); }
+void BaseChestUI::OnChestTapped(ChestUIItem& item) {
+  if (!item.IsLock()) return UnlockChest(item);
+  item.ShowInfoPopup(std::ranges::any_of(m_items, [](const Ref<ChestUIItem>& each) {
+    return each && each->GetCurrentState() == ChestUIItem::EState::Unlocking;
+  }));
+}
 
 void BaseChestUI::UnlockChest(ChestUIItem& item, base::Value payment) {
   if (!m_requestInprogress) base::Detach(Request(item, std::move(payment)));

@@ -67,8 +67,7 @@ TEST_F(HomeChests, AChestIsStartedWaitedOutAndOpenedAndStaysSoAfterARestart) {
 TEST_F(HomeChests, WhileOneUnlocksAnotherOpensOnlyForItsFullPriceWhichIsPaidOnce) {
   Start(LockSilver);
   StartBronze();
-  game.Play("tap Slot1/Chest\n tap chest_open_button\n until \"Another chest is being unlocked\"");
-  game.TakeErrors();
+  game.Play("tap Slot1/Chest\n until \"Another chest is being unlocked\"\n gone chest_open_button");
   EXPECT_EQ(game.Words("m_speedUpBtn/Price"), "8");
 
   const int before = requests.Count("UnlockChest");
