@@ -145,7 +145,7 @@ void Driver::Tap(Object& object) {
   const Ref<Object> target = object;
   const std::string path = object.Path();
   Sight::Reach reach;
-  WaitUntil([&] { return !target || (reach = Sight().ReachOf(*target)).point; }, 2 * kDoubleTapSeconds);
+  WaitUntil([&] { return !target || (reach = Sight().ReachOf(*target)).point; }, 2 * kLookSeconds);
   if (!reach.point) throw std::runtime_error(fmt::format("\"{}\" cannot be tapped: {}", path, reach.obstacle));
   TapAt(*reach.point);
 }

@@ -175,7 +175,7 @@ Sight::Reach Sight::ReachOf(const Object& object) const {
     const Vec2 point = PointIn(seen->area, share);
     const std::vector<Object*> under = UiUnder(point);
     std::string obstacle = ObstacleTo(object, under.empty() ? nullptr : under[0]);
-    if (obstacle.empty() && FallsThrough(point, *under[0])) return {std::nullopt, "a tap has just laid it bare"};
+    if (obstacle.empty() && FallsThrough(point, *under[0])) return {std::nullopt, "it has only just come there"};
     if (obstacle.empty()) return {point};
     if (reach.obstacle.empty()) reach.obstacle = std::move(obstacle);
   }

@@ -59,12 +59,57 @@ struct Press {
   bool beganOnUi = false, isOnUi = false;
 };
 
+Object& TargetOf(Object& touched) {
+  Object* handler = TapHandlerOf(touched);
+  return handler ? *handler : touched;
+}
+
+// Who taps again at the same place means what was there. What has come since takes no tap before he could look at it.
+class LastTap {
+ public:
+  LastTap(Vec2 position, Object& target)
+      : m_position(position), m_target(target), m_there(target), m_name(target.name), m_list(ListOf(target)) {}
+
+  void Watch() {
+    const std::vector<TouchedObject> under = Touched(m_position);
+    Object* there = under.empty() ? nullptr : &TargetOf(*under.front().object);
+    if (m_there.Get() == there) return;
+    m_there = there;
+    m_came = Time().realTime;
+  }
+
+  bool IsTooEarly(Vec2 pixels, Object* top) {
+    if (glm::distance(pixels, m_position) >= kSamePlaceShare * static_cast<float>(Window::Size().x)) return false;
+    if (top && &TargetOf(*top) == m_target.Get()) return false;
+    Watch();
+    const double now = Time().realTime, age = now - m_came;
+    if (IsNextOfList()) return age < kLookAtNextSeconds;
+    return age < kLookSeconds || (age < 3 * kLookSeconds && now - m_lost < kLookSeconds);
+  }
+
+  void Lose() { m_lost = Time().realTime; }
+
+ private:
+  static ScrollView* ListOf(const Object& object) { return object.GetAbove<ScrollView>(); }
+
+  // Who claims one row after the other knows what comes.
+  bool IsNextOfList() const { return m_list && m_there && m_there->name == m_name && ListOf(*m_there) == m_list.Get(); }
+
+  static constexpr double kLongAgo = -9, kLookAtNextSeconds = 0.3;
+
+  Vec2 m_position;
+  Ref<Object> m_target, m_there;  // what he tapped, and what lies there now
+  std::string m_name;             // of the target, which may be gone
+  Ref<ScrollView> m_list;
+  double m_came = kLongAgo;
+  double m_lost = kLongAgo;  // a tap that came too early; many tap in a rhythm, though not for ever
+};
+
 class Router {
  public:
   void BeginFrame() {
     std::erase_if(m_presses, [](const auto& entry) { return !TouchOf(entry.first); });
-    m_last.time = LastTapTime();
-    m_last.wasThere = m_last.IsThere();
+    if (m_lastTap) m_lastTap->Watch();
   }
 
   void Handle(const Touch& touch) {
@@ -101,11 +146,7 @@ class Router {
     });
   }
 
-  bool FallsThrough(Vec2 pixels, Object* top) const {
-    const bool isTheSame = top && m_last.target && m_last.target.Get() == TargetOf(*top);
-    return !isTheSame && Time().realTime - LastTapTime() < kDoubleTapSeconds &&
-           glm::distance(pixels, m_last.position) < kSamePlaceShare * static_cast<float>(Window::Size().x);
-  }
+  bool FallsThrough(Vec2 pixels, Object* top) { return m_lastTap && m_lastTap->IsTooEarly(pixels, top); }
 
   Ref<Object> selected;
 
@@ -115,7 +156,9 @@ class Router {
     LeaveFocus(top);
     const bool fallsThrough = FallsThrough(press.event.position, top);
     press.beganOnUi = press.isOnUi = press.isOnUi || fallsThrough;
-    if (!top || fallsThrough) return;
+    if (fallsThrough) return m_lastTap->Lose();
+    m_lastTap.reset();
+    if (!top) return;
 
     press.touched = top;
     press.click = HandlerOf<IPointerClick>(top);
@@ -186,8 +229,9 @@ class Router {
   }
 
   void End(Press& press, bool clicks) {
-    const bool isTap = clicks && !press.dragging && press.touched && press.top;
-    if (isTap && TargetOf(*press.touched) == TargetOf(*press.top)) Remember(*press.top, press.event.position);
+    if (clicks && !press.dragging && press.touched) {
+      m_lastTap.emplace(press.event.pressPosition, TargetOf(*press.touched));
+    }
     const bool endsOnClicked = press.click && HandlerOf<IPointerClick>(press.top.Get()) == press.click.Get();
     Up(press);
     if (clicks && endsOnClicked) Send(press.click, &IPointerClick::OnPointerClick, press.event);
@@ -195,31 +239,8 @@ class Router {
     if (press.inside) Send(press.exit, &IPointerExit::OnPointerExit, press.event);
   }
 
-  static Object* TargetOf(Object& touched) {
-    Object* handler = TapHandlerOf(touched);
-    return handler ? handler : &touched;
-  }
-
-  // A tap that meant nothing may be repeated at once, unless the screen goes that has taken it.
-  void Remember(Object& touched, Vec2 position) {
-    m_last = {TargetOf(touched), position, TapHandlerOf(touched) ? Time().realTime : kLongAgo, true};
-  }
-
-  // It counts from when its target went.
-  double LastTapTime() const { return m_last.wasThere && !m_last.IsThere() ? Time().realTime : m_last.time; }
-
-  static constexpr double kLongAgo = -1;
-  struct Tapped {
-    bool IsThere() const { return target && target->ActiveInScene(); }
-
-    Ref<Object> target;
-    Vec2 position{0};
-    double time = kLongAgo;
-    bool wasThere = false;  // in the last frame
-  };
-
   std::map<int, Press> m_presses;
-  Tapped m_last;
+  std::optional<LastTap> m_lastTap;
 };
 
 Router* g_router = nullptr;

@@ -30,9 +30,8 @@ const Camera* CameraOf(const Object& object);  // of its canvas; null for an ove
 
 Object* TapHandlerOf(Object& touched);  // itself or the nearest above that a press or a click means something to
 
-// A double tap is meant for one thing: its second half does not press what the first has laid bare or brought up. The
-// time begins anew when what was tapped goes, since many a screen takes a while to close.
-inline constexpr double kDoubleTapSeconds = 0.3;
+// What has come where somebody tapped last takes no tap before he could look at it.
+inline constexpr double kLookSeconds = 0.5;
 bool FallsThrough(Vec2 pixels, Object& top);
 
 bool IsPressed(const Control& control);

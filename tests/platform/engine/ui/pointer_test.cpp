@@ -39,6 +39,13 @@ class Pointer : public Stage {
     button.clicked.Add(button, [] { g_told += "click "; });
     return button;
   }
+  bool ClicksAfter(double seconds, Vec2 at) {
+    Step();
+    Step(seconds);
+    TakeTold();
+    Tap(at);
+    return TakeTold().find("click") != std::string::npos;
+  }
 };
 
 TEST_F(Pointer, APressBecomesAClickOrADrag) {
@@ -66,36 +73,38 @@ TEST_F(Pointer, APressBecomesAClickOrADrag) {
   EXPECT_EQ(TakeTold(), "enter down potential up exit ");
 }
 
-TEST_F(Pointer, TheSecondHalfOfADoubleTapPressesNothingElse) {
+TEST_F(Pointer, WhatComesUnderTheFingerTakesNoTapBeforeItCouldBeLookedAt) {
   AddButton({100, 100, 200, 100});
   Button& popup = AddButton({100, 100, 200, 100});
   popup.clicked.Add(popup, [&] { popup.SetActive(false); });
-  const auto clicks = [&](Vec2 at) {
-    TakeTold();
-    Tap(at);
-    return TakeTold().find("click") != std::string::npos;
-  };
-  EXPECT_TRUE(clicks({150, 150}));
-  EXPECT_FALSE(clicks({152, 150}));
-  Step(0.4);
-  EXPECT_TRUE(clicks({150, 150}));
+  EXPECT_TRUE(ClicksAfter(0, {150, 150}));
+  for (double pause : {0.0, 0.4, 0.4}) EXPECT_FALSE(ClicksAfter(pause, {152, 150})) << "who taps in a rhythm";
+  EXPECT_TRUE(ClicksAfter(0.6, {150, 150}));
+  EXPECT_TRUE(ClicksAfter(0, {150, 150})) << "it has been there before";
 
-  // A screen that takes its time to close is still in the way of who goes on tapping.
-  Object& screen = Add("screen", {0, 0, 1000, 1000});
-  screen.Add<Image>().SetCatchesTouches(true);
-  Step(1);
-  Tap({150, 150});
-  Step(0.4);
-  screen.SetActive(false);
-  Step(0.1);
-  EXPECT_FALSE(clicks({150, 150}));
-  Step(0.4);
-  EXPECT_TRUE(clicks({150, 150}));
+  Step(3);  // the popup comes late, as with an answer of the server
+  popup.SetActive(true);
+  EXPECT_FALSE(ClicksAfter(0.3, {150, 150}));
+  EXPECT_TRUE(ClicksAfter(0.6, {150, 150}));
+  EXPECT_TRUE(ClicksAfter(0, {280, 150})) << "another place is meant";
 
   popup.SetActive(true);
-  Step(1);
-  EXPECT_TRUE(clicks({150, 150}));
-  EXPECT_TRUE(clicks({280, 150})) << "another place is meant";
+  int taps = 1;
+  while (taps < 9 && !ClicksAfter(0.3, {280, 150})) ++taps;
+  EXPECT_EQ(taps, 5) << "he will not stop";
+}
+
+TEST_F(Pointer, TheNextRowOfAListMayBeTappedSooner) {
+  Object& list = Add("list", {0, 0, 500, 500});
+  list.Add<ScrollView>();
+  for (Ref<Object> parent : {Ref<Object>(list), Ref<Object>(nullptr)}) {
+    AddButton({100, 100, 200, 100}, parent);
+    Button& claimed = AddButton({100, 100, 200, 100}, parent);
+    claimed.clicked.Add(claimed, [&] { Destroy(claimed.GetObject()); });
+    EXPECT_TRUE(ClicksAfter(1, {150, 150}));
+    EXPECT_FALSE(ClicksAfter(0.1, {150, 150}));
+    EXPECT_EQ(ClicksAfter(0.2, {150, 150}), parent.Get() == &list);
+  }
 }
 
 TEST_F(Pointer, WhatHasMovedOutOfThePictureUnderTheFingerIsNotClicked) {
@@ -116,7 +125,6 @@ TEST_F(Pointer, ATouchBelongsToWhatItClosesAndTheWorldGetsTheNext) {
     Move(to);
     Release();
     const bool onUi = IsOnUi(0);
-    Step(1);
     button.SetActive(true);
     return onUi;
   };
@@ -155,11 +163,7 @@ TEST_F(Pointer, TheTopmostThatCatchesDecides) {
   Object& cover = Add("cover", {0, 0, 1000, 1000});
   auto& picture = cover.Add<Image>();
   auto& group = cover.Add<CanvasGroup>();
-  auto clicks = [&] {
-    TakeTold();
-    Tap({100, 100});
-    return TakeTold().find("click") != std::string::npos;
-  };
+  auto clicks = [&] { return ClicksAfter(1, {100, 100}); };
   EXPECT_TRUE(clicks());
   picture.SetCatchesTouches(true);
   EXPECT_FALSE(clicks());
