@@ -81,7 +81,11 @@ void ZarnManageDeckUI::BindTabs() {
   m_categoryButtonDefensive->OnClickEvent.Add(*this, [this] { UpdateCategory(ZarnCardCategory::Defense, true); });
   m_categoryButtonOffensive->TurnOn();
   if (const UIManager* menu = UIManager::Instance()) {
-    menu->NavigationBar()->DeckTab().OnClickEvent.Add(*this, [this] { SendLayoutToTop(0); });
+    ZarnNavigationBar& bar = *menu->NavigationBar();
+    bar.DeckTab().OnClickEvent.Add(*this, [this] { SendLayoutToTop(0); });
+    bar.GetNavigation()->OnTransitionFinished.Add(*this, [this, &bar] {
+      if (!bar.DeckTab().IsOn()) StopSwitchMode();
+    });
   }
 }
 
