@@ -6,6 +6,7 @@
 #include "client/screens/events/events_tab.h"
 #include "client/tutorial/tutorial_utils.h"
 #include "client/ui/common/views.h"
+#include "client/ui/popups/back_key.h"
 #include "client/ui/popups/fade_background.h"
 #include "sdk/core/core.h"
 
@@ -24,17 +25,19 @@ class ZarnCloseGamePopup : public Component {
   }
 
   void OnFrame() override {
-    if (engine::KeyWentDown(m_closeKey) && FadeBackgroundUI::CloseStackIsEmpty()) HandleEscapeInput();
+    const bool beginsAnew = m_presses.BeginAnew(m_closeKey);
+    if (engine::KeyWentDown(m_closeKey) && FadeBackgroundUI::CloseStackIsEmpty()) HandleEscapeInput(beginsAnew);
   }
 
-  void HandleEscapeInput() {
+  void HandleEscapeInput(bool mayAsk) {
     const ZarnNavigationBar* bar = UIManager::HasInstance() ? UIManager::Instance()->NavigationBar() : nullptr;
     if (!bar || SDK::Core::Instance()->MatchController()) return;  // the search for an opponent covers the menu
     ZarnEventsUI* events = bar->StatisticsTab().IsOn() ? ZarnEventsUI::Instance() : nullptr;
     if (events && events->EventSectionUI().BackToList()) return;
     TabButton& home = bar->MacthTab();
     // The coach would go on pointing at a page that has gone, and lets no tap reach its tab.
-    home.IsOn() || TutorialUtils::OnFtue() ? m_root->SetActive(true) : home.InvokeClick();
+    if (!home.IsOn() && !TutorialUtils::OnFtue()) return home.InvokeClick();
+    if (mayAsk) m_root->SetActive(true);
   }
 
   void Hide() { m_root->SetActive(false); }
@@ -44,6 +47,7 @@ class ZarnCloseGamePopup : public Component {
   }
 
   engine::Key m_closeKey = engine::Key::Escape;
+  BackKeyPresses m_presses;
   Ref<Object> m_root;
   Ref<FadeBackgroundUI> m_fadeBackground;
   Ref<Button> m_closeButton, m_declineButton, m_acceptButton;

@@ -67,7 +67,7 @@ DEFINE_FIELDS(ZarnMatchResultUI, MatchResultUI, m_userAvatar, m_rivalAvatar, m_u
               m_ftueResultEvent, m_tutorialExitButtonEvent, m_handOffset, m_buttonTransparency,
               m_activateExitBtnOnStart, m_victoryTagNameBackgroundVFX, m_defeatTagNameBackgroundVFX,
               m_matchResultAnimation, m_shareButton, m_emotesButton, m_emoteButtonCounterUIElements, m_opponentRematchY,
-              m_playerRematchY, m_backKey);
+              m_playerRematchY);
 
 void ZarnMatchResultUI::OnWake() {
   for (const Ref<Object>& banner : {m_opponentRematchRequest, m_playerRematchRequest, m_opponentCantRematch}) {
@@ -97,7 +97,7 @@ void ZarnMatchResultUI::OnStart() {
   UpdateResultsVfx();
   SetResultSoundState();
   SetShown(m_exitButton, true);
-  SetMayExit(HasResult() || MatchHelpers::IsReplay() || m_activateExitBtnOnStart);
+  SetButtonInteractable(m_exitButton, HasResult() || MatchHelpers::IsReplay() || m_activateExitBtnOnStart);
   SetShown(m_shareButton, !IsTutorialRunning());
   RegisterTutorialHandler<IShowTrophiesMatchInResultUI>(*this);
 }
@@ -182,7 +182,7 @@ void ZarnMatchResultUI::OnMatchRewards() {
   }
 
   MatchResultUI::OnMatchRewards();
-  SetMayExit(true);
+  SetButtonInteractable(m_exitButton, true);
   if (m_rematchButton) SetButtonInteractable(m_rematchButton, m_rematchButton->interactable);
   const bool opponentHasLeft = m_opponentCantRematch && m_opponentCantRematch->ActiveSelf();
   const bool offersRematch = !MatchHelpers::IsReplay() && Match().Event()->rematchCap > 0 && !opponentHasLeft;
@@ -300,7 +300,7 @@ engine::Tween ZarnMatchResultUI::MoveRematchBanner(Object& banner, float destina
 }
 
 Routine ZarnMatchResultUI::PrepareRematch() {
-  SetMayExit(false);
+  SetButtonInteractable(m_exitButton, false);
   SetButtonInteractable(m_statsButton, false);
   SetShown(m_RematchTitle, true);
   SetShown(m_versusTitle, false);
@@ -343,11 +343,6 @@ void ZarnMatchResultUI::SetEnableEmotesButton(bool enable) { SetShown(m_emotesBu
 void ZarnMatchResultUI::SetEmoteCounterUIVisibility(bool show) {
   SetShown(m_emoteButtonCounterUIElements, show);
   if (IsTutorialRunning()) SetShown(m_shareButton, false);
-}
-
-void ZarnMatchResultUI::SetMayExit(bool mayExit) {
-  SetButtonInteractable(m_exitButton, mayExit);
-  SetShown(m_backKey, mayExit);
 }
 
 void ZarnMatchResultUI::SetButtonInteractable(const Ref<Button>& button, bool interactable) const {

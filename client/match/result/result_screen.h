@@ -65,7 +65,6 @@ class ZarnMatchResultUI : public MatchResultUI, public IShowTrophiesMatchInResul
   Routine PrepareRematch();
   Routine WaitForUserProfileUpdate();
   void SetEmoteCounterUIVisibility(bool show);
-  void SetMayExit(bool mayExit);
   void SetButtonInteractable(const Ref<Button>& button, bool interactable) const;
 
   Ref<Image> m_userAvatar, m_rivalAvatar, m_userFavTeam, m_rivalFavTeam;
@@ -86,7 +85,6 @@ class ZarnMatchResultUI : public MatchResultUI, public IShowTrophiesMatchInResul
   Ref<Button> m_shareButton, m_emotesButton;
   std::vector<Ref<Object>> m_emoteButtonCounterUIElements;  // make room for the emotes
   float m_opponentRematchY = 0, m_playerRematchY = 0;
-  Ref<Object> m_backKey;
 
   AddressableAsset<Sprite> m_userFavTeamSprite, m_opponentFavTeamSprite;
   Ref<ZarnEmojiButtons> m_emotePicker;

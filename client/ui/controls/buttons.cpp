@@ -1,6 +1,9 @@
 #include "client/ui/controls/buttons.h"
 
 #include "client/ui/common/views.h"
+#include "client/ui/popups/back_key.h"
+#include "client/ui/popups/fade_background.h"
+#include "platform/engine/drive/sight.h"
 #include "sdk/core/core.h"
 #include "sdk/match/match_controller.h"
 
@@ -84,6 +87,18 @@ void ZarnMapButtonKey::OnStart() {
 void ZarnMapButtonKey::OnFrame() {
   if (m_button && engine::KeyWentDown(m_key)) m_button->Press();
 }
+
+// The back key works the button where a finger could, once it has nothing left to close.
+class BackKeyButton : public Component {
+  FIELDS(BackKeyButton, Component);
+
+  void OnFrame() override {
+    if (!m_presses.BeginAnew() || !FadeBackgroundUI::CloseStackIsEmpty()) return;
+    if (engine::Sight().ReachOf(GetObject()).point) Ref(GetObject().Get<Button>())->Press();
+  }
+
+  BackKeyPresses m_presses;
+};
 
 DEFINE_FIELDS(ExitButtonController, Component);
 

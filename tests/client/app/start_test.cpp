@@ -248,7 +248,7 @@ TEST(Reset, FollowsOnlyALongStayInTheBackground) {
 
 TEST(CloseGame, EndsTheProgramOnlyWhenThePlayerSaysSo) {
   StartedClient game;
-  game.Play("key Escape\n tap \"Stay\"\n key Escape");
+  game.Play("key Escape\n tap \"Stay\"\n wait 0.6\n key Escape\n key Escape\n key Escape\n wait 0.6\n key Escape");
   EXPECT_FALSE(game.HasQuit());
   game.Play("tap Leave/m_acceptButton");
   EXPECT_TRUE(game.HasQuit());
