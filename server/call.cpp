@@ -19,9 +19,9 @@ void Call::Transact(const std::function<void()>& work) {
 
 Reply ReplyWith(std::vector<Value::Entry> payload) { return {Value::Map(std::move(payload))}; }
 
-Reply ReplyWithProfile(Player& me, std::vector<Value::Entry> payload) {
-  payload.emplace_back("profile", me.Profile());
-  return ReplyWith(std::move(payload));
+Reply ReplyWithProfile(Player& me, std::vector<Value::Entry> payload, const std::string& key) {
+  payload.emplace_back(key, me.Profile());
+  return {.payload = Value::Map(std::move(payload)), .profileKey = key};
 }
 
 Reply ProfileOnly(Call& call, const Arguments&) { return ReplyWithProfile(call.Me()); }

@@ -56,10 +56,11 @@ struct Reply {
   Value payload = Value::Map();
   Code code = Code::SUCCESS;
   std::string message = {};
+  std::string profileKey = {};  // where the payload holds the caller's profile
 };
 
 Reply ReplyWith(std::vector<Value::Entry> payload);
-Reply ReplyWithProfile(Player& me, std::vector<Value::Entry> payload = {});
+Reply ReplyWithProfile(Player& me, std::vector<Value::Entry> payload = {}, const std::string& key = "profile");
 
 // A request of the game, which the client sends as a script or as a function.
 struct NamedRequest {

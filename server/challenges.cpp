@@ -58,7 +58,9 @@ Reply MarkChallengeCompleted(Call& call, const Arguments& arguments) {
   }
   ListIn(me.Section("completedDailyChallenges"), std::to_string(day))
       .Add(Value::Map({{"id", challenge.id}, {"claimed", false}}));
-  return {ReplyWithProfile(me).payload, Code::READY};
+  Reply reply = ReplyWithProfile(me);
+  reply.code = Code::READY;
+  return reply;
 }
 
 Reply ClaimChallengeReward(Call& call, const Arguments& arguments) {

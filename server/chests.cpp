@@ -73,7 +73,7 @@ Items OpenHeldChest(Player& player, const Value& chest) {
 }
 
 Reply ChestOpened(Player& player, const Value& chest, const Items& items) {
-  return ReplyWith({{"chest", chest}, {"unlockResult", ToList(items)}, {"status", player.Profile()}});
+  return ReplyWithProfile(player, {{"chest", chest}, {"unlockResult", ToList(items)}}, "status");
 }
 
 Reply ChestWaits(const Value& chest, Code code) { return {Value::Map({{"chest", chest}}), code}; }

@@ -107,7 +107,7 @@ Reply DonateCardToClan(Call& call, const Arguments& arguments) {
     call.db.Run("DELETE FROM donations WHERE id = ?", {id});
     BadgeForClan(call.world, clan, "GROUP_DONATION_FINISH", asker, me.id);
   }
-  return ReplyWith({{"donation", record}, {"status", me.Profile()}});
+  return ReplyWithProfile(me, {{"donation", record}}, "status");
 }
 
 }  // namespace

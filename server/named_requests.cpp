@@ -20,19 +20,51 @@
 namespace server {
 namespace {
 
-Reply RunHandler(Call& call, NamedRequest::Handler handler, const Value& argument) {
+// It changes nothing, or its answer is too long or too secret to be kept.
+bool MayBeDoneAgain(const NamedRequest& request) {
+  return request.name.starts_with("Get") || request.name == "InitPlayer" || request.name == "verifyValidationCode";
+}
+
+void KeepAnswer(Player& me, const std::string& key, const Reply& reply) {
+  Value payload = reply.payload.Clone();
+  if (!reply.profileKey.empty()) payload.Erase(reply.profileKey);
+  const Value answer = Value::Map({{"payload", payload},
+                                   {"code", static_cast<int>(reply.code)},
+                                   {"message", reply.message},
+                                   {"profileKey", reply.profileKey}});
+  me.world.db.Run("INSERT INTO answers (player, request, answer) VALUES (?, ?, ?)", {me.id, key, answer});
+}
+
+// With the profile as it stands now.
+std::optional<Reply> KeptAnswer(Player& me, const std::string& key) {
+  const Value kept =
+      Parsed(me.world.db.Cell("SELECT answer FROM answers WHERE player = ? AND request = ?", {me.id, key}));
+  if (kept.IsNone()) return std::nullopt;
+  Reply reply{kept["payload"], static_cast<Code>(Number(kept["code"])), Text(kept["message"]),
+              Text(kept["profileKey"])};
+  if (!reply.profileKey.empty()) reply.payload.Set(reply.profileKey, me.Profile());
+  return reply;
+}
+
+// The key names this one request, however often it comes.
+Reply RunHandler(Call& call, NamedRequest::Handler handler, const Value& argument, const std::string& key = {}) {
   Reply reply;
   call.Transact([&] {
-    call.Me();  // every request brings him up to date, also one that only reads tables
-    reply = handler(call, Arguments(argument));
+    Player& me = call.Me();  // every request brings him up to date, also one that only reads tables
+    std::optional<Reply> kept = key.empty() ? std::nullopt : KeptAnswer(me, key);
+    reply = kept ? std::move(*kept) : handler(call, Arguments(argument));
+    if (!kept && !key.empty()) KeepAnswer(me, key, reply);
   });
   return reply;
 }
 
-Reply RunRequest(Call& call, const NamedRequest& request, const Value& argument) {
+Reply RunRequest(Call& call, const NamedRequest& request, Value argument) {
   try {
     if (!argument.IsMap()) RefuseArgument("argument");
-    return RunHandler(call, request.handler, argument);
+    const std::string id = Arguments(argument).TextOrEmpty("requestId");
+    argument.Erase("requestId");
+    const bool once = !id.empty() && !MayBeDoneAgain(request);
+    return RunHandler(call, request.handler, argument, once ? fmt::format("{} {}", request.name, id) : "");
   } catch (const Refusal& refusal) {
     bool hasPayload = request.refused && refusal.code != Code::INTERNAL_ERROR;
     return {hasPayload ? RunHandler(call, request.refused, argument).payload : Value::Map(), refusal.code,

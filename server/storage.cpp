@@ -112,10 +112,22 @@ constexpr Sql AllTables = R"(
 )";
 
 // What requests can add to without end, some of them to other players' things, keeps its newest rows. Besides these
+// Without an answer that is kept here nothing is lost but the protection of a request that is repeated. So an older
+// program may do without the table, and it makes no new version.
+constexpr Sql Answers = R"(
+  CREATE TABLE IF NOT EXISTS answers (
+    player TEXT NOT NULL REFERENCES players ON DELETE CASCADE, request TEXT NOT NULL, answer TEXT NOT NULL,
+    PRIMARY KEY (player, request)) STRICT;
+)";
+
 // stay mails with a reward that waits, orders that are paid and not delivered, and the message that a leader has
 // pinned.
 constexpr Sql Bounds = R"(
   CREATE TEMP TRIGGER newest_badges AFTER INSERT ON badges BEGIN
+  CREATE TEMP TRIGGER newest_answers AFTER INSERT ON answers BEGIN
+    DELETE FROM answers WHERE player = new.player AND rowid <=
+      (SELECT rowid FROM answers WHERE player = new.player ORDER BY rowid DESC LIMIT 1 OFFSET 20);
+  END;
     DELETE FROM badges WHERE player = new.player AND type = new.type AND id <=
       (SELECT id FROM badges WHERE player = new.player AND type = new.type ORDER BY id DESC LIMIT 1 OFFSET 100);
   END;
@@ -211,7 +223,10 @@ void BringUpToDate(Database& database, std::initializer_list<Sql> steps) {
   }
 }
 
-void BoundTables(Database& database) { database.RunScript(Bounds); }
+void BoundTables(Database& database) {
+  database.RunScript(Answers);
+  database.RunScript(Bounds);
+}
 
 void KeepFile(const std::filesystem::path& folder, const std::string& name, std::string_view content) {
   if (!base::WriteFile(folder / name, content)) throw std::runtime_error("Cannot write into " + folder.string());

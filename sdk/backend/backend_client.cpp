@@ -48,8 +48,8 @@ Task<CloudScriptResult> BackendClient::ExecuteFunction(CloudScriptRequest reques
   return Execute(*m_functions, std::move(request));
 }
 
-// An answer without a profile may be the one to the repetition of what has been done, and a request that was given up
-// may have arrived: only the profile tells.
+// Another program of the player may be why he is refused, and a request that was given up may have arrived: only the
+// profile tells.
 Task<CloudScriptResult> BackendClient::Execute(BackendTransport& transport, CloudScriptRequest request) {
   CloudScriptResult result = co_await ExecuteUntilAnswered(transport, request);
   const bool mayHaveMissedChange = request.updatePlayerProfile && result.userProfile.IsNone();

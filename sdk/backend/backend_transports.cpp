@@ -20,6 +20,14 @@ namespace {
 // The service's codes for a session, ticket or token that is unknown, expired or revoked.
 constexpr int SignInErrors[] = {1043, 1074, 1100, 1153, 1243, 1328, 1335, 1336, 1337};
 
+// A copy: the parameter may be a map that its owner goes on using, like the player's custom data. By the id the server
+// knows a request that is repeated because its answer was lost.
+Value SentArgument(const CloudScriptRequest& request) {
+  Value argument = base::MergeDictionary({}, request.functionparameter);
+  argument.Set("requestId", request.transaction.id);
+  return argument;
+}
+
 }  // namespace
 
 BackendTransport::BackendTransport(Core& core) : m_core(core), m_randomizer(base::Chance{}()) {}
@@ -93,8 +101,7 @@ Task<CloudScriptResult> BackendTransport::TakeAnswer(CloudScriptRequest request,
 }
 
 Task<BackendTransport::CallOutcome> BackendPlayFabClient::Call(const CloudScriptRequest& request) {
-  // A copy: the parameter may be a map that its owner goes on using, like the player's custom data.
-  Value argument = base::MergeDictionary({}, request.functionparameter);
+  Value argument = SentArgument(request);
   argument.Set("sdkBuild", VersionHandler::SdkBuildNumber);
   return m_core.Services().Functions().ExecuteScript(std::string(base::Trim(request.functionName)), argument,
                                                      m_core.Config().sendCloudscriptEvents);
@@ -139,8 +146,7 @@ Task<bool> BackendPlayFabClient::CheckAuth(services::ServiceError error, std::st
 
 Task<BackendTransport::CallOutcome> BackendPlayFabFunction::Call(const CloudScriptRequest& request) {
   return m_core.Services().Functions().ExecuteFunction(m_core.User()->EntityKey(), request.functionName,
-                                                       request.functionparameter,
-                                                       m_core.Config().sendCloudscriptEvents);
+                                                       SentArgument(request), m_core.Config().sendCloudscriptEvents);
 }
 
 std::string BackendPlayFabFunction::LogText(Moment moment, const CloudScriptRequest& request) const {

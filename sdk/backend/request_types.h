@@ -14,7 +14,7 @@ namespace Kalvon::SDK {
 
 using base::Value;
 
-// The identity of one operation inside the client: its log entries carry the id. It is never sent.
+// The identity of one operation. Its log entries carry the id, and each try of a request, which the server does once.
 struct Transaction {
   static constexpr bool CriticalByDefault = false;
 

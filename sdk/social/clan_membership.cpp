@@ -22,11 +22,6 @@ void ReportLeagueJoin(const std::string& clanId) {
                              Value::Map({{"league_id", clanId}, {"leaguejoin_step", "accepted"}}));
 }
 
-// He may be in a clan without knowing it: by a request that was carried out and whose answer got lost.
-void LookForOwnClan(const RequestResult<>& refusal) {
-  if (refusal.responseCode == ResponseCode::NOT_ACCEPTABLE) base::Detach(SignedIn::Player().RefreshClanAsync());
-}
-
 }  // namespace
 
 bool Clan::ValidSearch(std::string_view name) {
@@ -52,7 +47,6 @@ Task<bool> Clan::CreateAsync(std::string language) {
   if (!result.success) {
     m_message = fmt::format("Clan {} could not be created", m_name);
     OnCreated.Raise(result.responseCode, false, result.message);
-    LookForOwnClan(result);
     co_return false;
   }
   if (!BringsClan(result)) co_return true;
@@ -134,7 +128,6 @@ Task<> Clan::Join(Transaction transaction) {
   } else {
     SetOutcome(false, result.message);
     Logger::Log("Failure joining the clan: {} playFabId: {} !", m_id, SignedIn::PlayerId());
-    LookForOwnClan(result);
   }
   SignedIn::TheCore().InvokeOnJoinClanRequest(joined, result.message);
 }
@@ -149,7 +142,7 @@ Task<> Clan::Leave(Transaction transaction) {
 
   const std::string id = m_id, name = m_name;
   auto result = co_await SignedIn::Backend().LeaveClan(id, std::move(transaction));
-  // Not found: he is out already, by somebody else's doing or by a request whose answer got lost.
+  // Not found: he is out already, by somebody else's doing.
   if (!result.success && result.responseCode != ResponseCode::NOT_FOUND) {
     SetOutcome(false, result.message);
     Logger::Log("Failure leave the clan: {} playFabId: {} !", id, SignedIn::PlayerId());

@@ -1,10 +1,12 @@
 #include "sdk/store/core_store_item.h"
 
+#include "platform/base/main_queue.h"
 #include "platform/base/text.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/backend/backend_client.h"
 #include "sdk/backend/service_errors.h"
 #include "sdk/core/core.h"
+#include "sdk/gamedata/general_game_data.h"
 #include "sdk/gamedata/saturate.h"
 #include "sdk/store/commerce_call.h"
 #include "sdk/user/user.h"
@@ -20,6 +22,18 @@ TransactionResult RefusedStep(const services::ServiceError& error, std::string_v
   if (error.code == services::ErrorCode::InsufficientFunds) return {PurchaseStatus::FailedInsufficientFunds};
   Logger::LogError("Unhandled playfab error code: {}", error.name);
   return {PurchaseStatus::FailedUnknownReason};
+}
+
+// A step whose answer was lost is repeated like a named request: it may be done again.
+template <class T, class... Parameters, class... Arguments>
+Task<services::Outcome<T>> CallStep(Store& store, services::Answer<T> (services::ICommerce::*step)(Parameters...),
+                                    Arguments... arguments) {
+  for (std::int32_t tries = 1;; ++tries) {
+    services::Outcome<T> outcome = co_await CallCommerce(store, step, arguments...);
+    const bool isLost = !outcome.Ok() && outcome.Error().code == services::ErrorCode::ConnectionError;
+    if (!isLost || tries >= BackendClient::Parameters().maxRetries) co_return outcome;
+    co_await base::MainQueue::Delay(BackendClient::CalculateRetryDelayMs(tries));
+  }
 }
 
 // The steps take a copy of the item, since a refresh of the stores may come between two of them.
@@ -43,7 +57,7 @@ Task<TransactionResult> Redeem(Store& store, CoreStoreItem item, Value confirmat
 
 Task<TransactionResult> FinishPurchase(Store& store, CoreStoreItem item, std::string orderId, std::int32_t quantity) {
   Logger::Log("FinishPurchase ... ");
-  auto confirmed = co_await CallCommerce(store, &services::ICommerce::ConfirmPurchase, orderId);
+  auto confirmed = co_await CallStep(store, &services::ICommerce::ConfirmPurchase, orderId);
   if (!confirmed.Ok()) co_return RefusedStep(confirmed.Error(), "FinishPurchase:");
 
   TransactionResult result = co_await Redeem(store, item, confirmed.Result());
@@ -61,7 +75,7 @@ Task<TransactionResult> DefinePaymentCurrency(Store& store, CoreStoreItem item, 
   std::string currencyKey = item.FirstPrice().first;
   Logger::Log("DefinePaymentCurrency ... orderId: {} currencyKey: {} providerName: {}", orderId, currencyKey,
               providerName);
-  auto paid = co_await CallCommerce(store, &services::ICommerce::PayForPurchase, orderId, currencyKey, providerName);
+  auto paid = co_await CallStep(store, &services::ICommerce::PayForPurchase, orderId, currencyKey, providerName);
   if (!paid.Ok()) co_return RefusedStep(paid.Error(), "DefinePaymentCurrency");
   Logger::Log("DefinePaymentCurrency ...  {}", paid.Result());
   co_return co_await FinishPurchase(store, item, paid.Result(), quantity);
@@ -80,8 +94,8 @@ Task<TransactionResult> StartPurchase(Store& store, CoreStoreItem item, std::int
   if (!item.CanPurchase()) co_return TransactionResult{PurchaseStatus::FailedExcededPurchaseLimit};
   if (quantity < 1) co_return TransactionResult{PurchaseStatus::FailedUnknownReason};
 
-  auto started = co_await CallCommerce(store, &services::ICommerce::StartPurchase, item.StoreId(), item.ItemId(),
-                                       static_cast<std::uint32_t>(quantity));
+  auto started = co_await CallStep(store, &services::ICommerce::StartPurchase, item.StoreId(), item.ItemId(),
+                                   static_cast<std::uint32_t>(quantity));
   if (!started.Ok()) {
     base::Detach(store.GetCore().User()->RefreshProfileAsync());  // he may have less than he sees
     co_return RefusedStep(started.Error(), "Purchase error: ");

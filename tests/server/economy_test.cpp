@@ -27,6 +27,25 @@ TEST(Cards, AnUpgradeTakesCopiesAndCoinsOrNothing) {
   EXPECT_EQ(ann.Coins(), 49);
 }
 
+// The answer may be lost with the program that hosts the server.
+TEST(Cards, ARepeatedRequestIsDoneOnceAndGetsItsFirstAnswer) {
+  Served world;
+  Client ann =
+      world.NewPlayer(R"({"currencies": {"CM": 900}, "cards": [{"card": "c910009", "level": 2, "amount": 99}]})");
+  auto upgrade = [&](const char* id) {
+    return ann.Payload("UpgradeCard", fmt::format(R"({{"name": "c910009", "requestId": "{}"}})", id));
+  };
+  const Value first = upgrade("one");
+  ann.Ask("UpdateAvatar", R"({"imageUrl": "avatar2", "requestId": "one"})");
+  world.Restart();
+  const Value again = upgrade("one");
+  EXPECT_EQ(Written(again["upgradeResult"]), Written(first["upgradeResult"]));
+  EXPECT_EQ(Number(again["profile"]["currencies"]["CM"]), 850);
+  EXPECT_EQ(Text(again["profile"]["avatar"]), "avatar2") << "the profile is today's";
+  upgrade("two");
+  EXPECT_EQ(ann.Coins(), 700);
+}
+
 TEST(Cards, ADeckKeepsItsHalvesAndHoldsNoCardTwice) {
   Served world;
   Client ann = world.NewPlayer();

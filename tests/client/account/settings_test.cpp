@@ -56,7 +56,7 @@ TEST_F(SettingsWindow, TheNameChangesOnceForFreeThenForGemsAndLeadsToTheStoreWit
   EXPECT_TRUE(game.Shows("Choose another name."));
   requests.Fail("SetAlias");
   SaveName("Robin");
-  game.Play("until \"Please try again.\"\n wait 1");
+  game.Play("until \"Please try again.\" 20\n wait 1");
   game.TakeErrors();
   requests.Pass("SetAlias");
   requests.ForgetCalls();

@@ -149,7 +149,7 @@ TEST_F(SignIn, AFormHasTheServersWordsForTheRefusalsThatItKnows) {
     EXPECT_EQ(game.Words("m_messageLoginText"), message) << code;
   }
   requests.Fail("sendRecoverValidationCode");
-  game.Play("tap m_loginButton\n until \"Please try again.\"");
+  game.Play("tap m_loginButton\n until \"Please try again.\" 20");
   requests.Pass("sendRecoverValidationCode");
   game.Play("wait 1\n tap m_loginButton\n until \"No account has this e-mail address\"");
   game.TakeErrors();

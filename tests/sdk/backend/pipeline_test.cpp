@@ -25,14 +25,14 @@ struct Pipeline : testing::Test {
   ScriptedAnswers server{game};
 };
 
-TEST_F(Pipeline, ALostLinkIsTriedFiveTimesWithDoublingWaitsAndThenReported) {
+TEST_F(Pipeline, ALostLinkIsTriedSixTimesWithDoublingWaitsAndThenReported) {
   std::vector<std::string> reported;
   auto watch = game->OnEndpointTimeout.Add([&](auto& service, auto& name) { reported.push_back(service + name); });
   server.Fail(Name, services::ErrorCode::ConnectionError);
 
   EXPECT_EQ(game.Await(Send()).code, ResponseCode::REQUEST_TIMEOUT);
   const auto& calls = server.Calls(Name);
-  ASSERT_EQ(calls.size(), 5u);
+  ASSERT_EQ(calls.size(), 6u);
   for (int i = 0; i < 4; ++i) EXPECT_NEAR(calls[i + 1].time - calls[i].time, 500 << i, 150);
   EXPECT_EQ(reported, std::vector<std::string>{"AzureExperimentVariants"});
 }

@@ -79,7 +79,7 @@ const std::vector<NamedRequest>& NamedRequests() {
       {"KickOutMemberClan", SEND(KickOutMemberclan("c", "p", t)), R"({"id":"c","playerId":"p"})"},
       {"CreateClanInboxMessages", SEND(SendClanAdminMessage("c", "m", "p", t)),
        R"({"playfabId":"p","message":"m","clanId":"c"})"},
-      {"GetChatAccessToken", SEND(GetChatAccessToken(t)), "null"},
+      {"GetChatAccessToken", SEND(GetChatAccessToken(t)), "{}"},
       {"GetClanDonationRequests", SEND(GetClanDonationRequests("c")), R"({"ClanId":"c"})"},
       {"RequestClanDonation", SEND(PostClanDonationRequest("card")), nullptr},
       {"DonateCardToClan", SEND(DonateCardToClan("d", 2)), R"({"DonationId":"d","Amount":2})"},
@@ -96,7 +96,7 @@ const std::vector<NamedRequest>& NamedRequests() {
       {"GetDivisionGroupLeaderboard", SEND(GetDivisionGroupLeaderboard("p", 1, "g", t)), nullptr},
       {"CheckActiveDivisionSeason", SEND(IsDivisionSeasonActive(t)), R"({"playfabId":"ME"})"},
       {"DivisionClaimReward", SEND(ClaimDivisionRewards("g", "", t)), R"({"groupId":"g","inboxMessageId":null})"},
-      {"GetBadges", SEND(GetBadges(t)), "null"},
+      {"GetBadges", SEND(GetBadges(t)), "{}"},
       {"RemoveBadges", SEND(RemoveBadges(" b ", t)), R"({"badges":[{"id":"b"}]})"},
       {"DeleteCurrentPlayer", SEND(ResetUserData(t)), "{}"},
   };
@@ -124,7 +124,7 @@ TEST_F(Requests, TheServerKnowsEachByItsRouteAndUnderstandsItsArguments) {
     }
     ASSERT_FALSE(server.Calls(request.name).empty());
     Value argument = server.Calls(request.name).front().argument;
-    if (argument.IsMap()) argument.Erase("sdkBuild");
+    for (const char* added : {"sdkBuild", "requestId"}) argument.Erase(added);
     if (!request.argument) continue;
     EXPECT_EQ(base::Replace(base::WriteJson(argument), game.User().PlayFabId(), "ME"), request.argument);
   }
@@ -158,8 +158,9 @@ TEST_F(Requests, DeckEditsCountFromOneAndNobodyWaitsForThem) {
   Client().SetCardDeck("c910022", 0, 0);
   Client().SetCurrentDeck(2);
   game.Run(200);
-  EXPECT_EQ(base::WriteJson(server.Calls("SetDeckSlotCard").at(0).argument),
-            R"({"deckId":1,"slotId":1,"cardId":"c910022","sdkBuild":2804})");
+  Value argument = server.Calls("SetDeckSlotCard").at(0).argument;
+  argument.Erase("requestId");
+  EXPECT_EQ(base::WriteJson(argument), R"({"deckId":1,"slotId":1,"cardId":"c910022","sdkBuild":2804})");
   EXPECT_EQ(server.Calls("SetCurrentDeck").at(0).argument["currentDeck"].As<int>(), 3);
 }
 

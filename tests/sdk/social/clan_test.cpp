@@ -72,19 +72,6 @@ TEST_F(Clans, JoiningIsRefusedForTrophiesRoomAndAnotherClan) {
   EXPECT_FALSE(game.User().HasClan());
 }
 
-TEST_F(Clans, ARefusalShowsHimTheClanThatHeIsInWithoutKnowing) {
-  auto owls = game.Await(OwnClan().GetClansByIdAsync(FoundedBy(Sam(), "Owls")));
-  auto larks = std::make_shared<Clan>("Larks", "Early", Value(), true, 0);
-  game.Await(game->BackendClient()->JoinClan(owls->Id(), Transaction()));  // as if its answer had got lost
-  for (bool founds : {false, true}) {
-    game.User().ResetClan();
-    game.Await(founds ? base::WithoutResult(larks->CreateAsync("en")) : game.User().JoinClan(owls));
-    game.Run(300);
-    EXPECT_EQ(OwnClan().Name(), "Owls");
-  }
-  game.TakeErrors();
-}
-
 TEST_F(Clans, ALongMemberListComesInOrderAndGoesWithItsClan) {
   ClanList all = game.Await(OwnClan().GetClansByNameAsync("e")).value();
   std::shared_ptr<Clan> clan = std::ranges::max(all, {}, &Clan::ClanMembersCount);

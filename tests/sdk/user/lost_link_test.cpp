@@ -5,8 +5,10 @@
 #include "sdk/liveops/events/events.h"
 #include "sdk/liveops/progression/achievements.h"
 #include "sdk/liveops/progression/timed_login_bonus.h"
+#include "sdk/social/clan.h"
 #include "sdk/store/core_store.h"
 #include "sdk/store/store.h"
+#include "sdk/store/watch_to_earn_core_controller.h"
 #include "sdk/user/persistent_data.h"
 
 namespace {
@@ -94,6 +96,69 @@ TEST_P(LostLink, LeavesPlayerAndServerAgreed) {
     }
     EXPECT_GT(number, 1);
   }
+}
+
+// One evening in which every answer is lost so many times, though the server has done what it was asked. Gives what the
+// player was told, and what he then has.
+std::vector<std::string> EveningWithLosses(int losses) {
+  StartedGame game(Established);
+  User& user = game.User();
+  OtherPlayer& sam = game.Other("sam");
+  const Value terms =
+      Json(R"({"name": "Sam's Crew", "description": "Ours", "public": true, "trophyJoinRequirement": 0})");
+  const Value crew = sam.Request("CreateClan", terms)["payload"]["clan"]["_id"];
+  const Value wish = sam.Request("RequestClanDonation", Value::Map({{"ClanId", crew}, {"Card", "c910009"}}));
+
+  services::IBackend* server = nullptr;
+  game.WithServer([&](services::IBackend& backend) { server = &backend; });
+  std::map<std::string, int> tries;
+  game.intercept = [&](const services::Request& request) -> std::optional<Outcome<Value>> {
+    const std::string name = request.arguments["name"].As<std::string>().value_or(request.operation);
+    if (name.starts_with("Get") || tries[name]++ % (losses + 1) == losses) return std::nullopt;
+    server->Serve(request);
+    return services::MakeError(services::ErrorCode::ConnectionError, "lost");
+  };
+  std::vector<std::string> told;
+  auto tell = [&](std::string_view what, auto outcome) {
+    const CardStatus& card = *user.CardCollection().GetCardStatus("c910009");
+    told.push_back(fmt::format("{}: {}. {} coins, {} gems, level {} and {} copies", what, outcome, Coins(game),
+                               Gems(game), card.level, card.repetitions));
+  };
+
+  tell("upgrade", game.Await(user.CardCollection().UpgradeCardAsync("c910009")).toLevel);
+  WatchToEarnCoreController clips(game.GetCore());
+  tell("clip", game.Await(clips.HandleAdFinished("rewardedVideo")).has_value());
+  game.Await(BuyCoins(game.GetCore()));
+  tell("purchase", "");
+  game.Do("createclan \"Night Owls\" \"Up late\" true 0 country:NZ");
+  tell("founded", user.Clan()->Name());
+  game.Await(user.LeaveClan());
+  game.Do("joinclan " + base::TextOf(crew));
+  tell("joined", user.Clan()->Name());
+  const std::string id = base::TextOf(wish["payload"]["_id"]);
+  tell("donation", game.Await(user.Clan()->DonateCard(id, 1)).donationRequest->donatedAmount);
+
+  // What a chest holds is drawn, so only its price is compared.
+  auto open = [&](int slot, Value payment) {
+    const int before = Gems(game);
+    const std::optional<ChestUnlockResult> opened = game.Await(user.UnlockTimedChestBySlot(slot, payment));
+    game.Await(user.RefreshProfileAsync());
+    int found = 0;
+    for (const Item& item : opened->rewards.Items()) found += item.id == "LG" ? item.amount : 0;
+    told.push_back(fmt::format("chest: {}, price {}, {} left", base::NameOf(opened->Result()),
+                               before + found - Gems(game), user.ChestCollection().GetTimedChests().size()));
+  };
+  open(1, {});
+  open(0, {});
+  open(0, user.ChestCollection().GetTimedChests().at(0)->RemainingUnlockDataToDictionary());
+  game.intercept = nullptr;
+  game.TakeErrors();
+  return told;
+}
+
+TEST(LostAnswers, LeaveOneDeedAndItsOutcome) {
+  const std::vector<std::string> undisturbed = EveningWithLosses(0);
+  for (const int losses : {1, 2, 5}) EXPECT_EQ(EveningWithLosses(losses), undisturbed) << losses;
 }
 
 INSTANTIATE_TEST_SUITE_P(AtEveryRequest, LostLink, testing::ValuesIn(Operations),
