@@ -18,8 +18,9 @@ namespace {
 constexpr std::size_t MostKeptFiles = 200;
 
 // Whoever changes AllTables adds here the step, such as an "ALTER TABLE", that gives the players' databases the same
-// form. The first one leads from version 1 to 2, and so on: the version follows from their number. Only a database that
-// is damaged or a newer program's is set aside, with all that the players had.
+// form. The first one leads from version 1 to 2, and so on: the version follows from their number. Only a damaged
+// database is set aside, with all that the players had; a newer program's is left as it is.
+// A table of a player's things also gets its line in DeleteCurrentPlayer.
 constexpr std::initializer_list<Sql> Steps = {};
 
 // Times are milliseconds, documents JSON text. Ids that clients see or that give an order are never used twice.
@@ -214,7 +215,8 @@ void CreateTables(Database& database) {
 void BringUpToDate(Database& database, std::initializer_list<Sql> steps) {
   const std::int64_t newest = 1 + std::ssize(steps);
   std::int64_t version = Number(database.Cell("PRAGMA user_version"));
-  if (version < 1 || version > newest) throw DatabaseError("another version", true);
+  if (version < 1) throw DatabaseError("another version", true);
+  if (version > newest) throw DatabaseError("a newer version of the game has saved it", false);
   while (version < newest) {
     Database::Transaction transaction(database);
     database.RunScript(steps.begin()[version - 1]);

@@ -21,7 +21,7 @@ TEST(Failures, ADatabaseThatCannotBeUsedIsSetAsideForANewOne) {
   std::function<void()> accidents[] = {
       [&] { base::WriteFile(file, std::string(5000, 'x')); },
       [&] { base::WriteFile(file, base::ReadFile(file)->replace(40'000, 40'000, 40'000, '\xff')); },
-      [&] { Database(file).RunScript("PRAGMA user_version = 2"); },
+      [&] { Database(file).RunScript("PRAGMA user_version = 0"); },
       [&] { std::filesystem::remove(world.StateFolder() / "server.key"); }};
   for (const auto& accident : accidents) {
     LogLines log;
@@ -34,6 +34,17 @@ TEST(Failures, ADatabaseThatCannotBeUsedIsSetAsideForANewOne) {
     EXPECT_TRUE(std::filesystem::exists(world.StateFolder() / fmt::format("state.broken-{}.sqlite", base::UtcNow())));
     EXPECT_THAT(log.Take(), testing::Contains(testing::StartsWith("Error: The database cannot be used")));
   }
+}
+
+TEST(Failures, ANewerProgramsDatabaseIsLeftAsItIs) {
+  Served world;
+  const std::string ann = world.SignIn("device").Id();
+  world.backend.reset();
+  Database(world.StateFolder() / "state.sqlite").SetVersion(99);
+  EXPECT_THROW(world.Restart(), DatabaseError);
+  Database(world.StateFolder() / "state.sqlite").SetVersion(1);
+  world.Restart();
+  EXPECT_EQ(world.SignIn("device").Id(), ann);
 }
 
 TEST(Failures, AnOlderDatabaseIsBroughtUpToDateStepByStep) {
