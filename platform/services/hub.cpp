@@ -47,17 +47,22 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
     m_lock.Close();
   }
 
-  bool Start(ServiceOptions options) {
+  // Gives the reason why there is no server; empty: there is one.
+  std::string Start(ServiceOptions options) {
     if (options.newPlayerFile.empty()) options.newPlayerFile = options.dataFolder / "profiles/new_player.json";
     m_options = std::move(options);
-    Guarded([&] { m_backend = m_options.openBackend(m_options, *this); });
-    if (!m_backend) return false;
+    try {
+      m_backend = m_options.openBackend(m_options, *this);
+    } catch (const std::exception& failure) {
+      Logger::LogException(std::current_exception(), "The server cannot be started");
+      return failure.what();
+    }
     if (m_options.manual) {
       base::Detach(WorkInEveryFrame());
     } else {
       m_thread = std::thread([this] { WorkUntilStopped(); });
     }
-    return true;
+    return {};
   }
 
   Descriptor Connect() override {
@@ -245,14 +250,14 @@ Outcome<std::shared_ptr<Hub>> Hub::Open(const ServiceOptions& options) {
   if (!options.openBackend) return MakeError(ErrorCode::InvalidArguments, "This program has no server");
   StateFolder folder(options.stateFolder);
   if (!folder.Writable()) return MakeError(ErrorCode::InternalError, "Cannot write to " + options.stateFolder.string());
-  Descriptor lock = folder.Lock();
+  Descriptor lock = folder.Lock(VersionIn(options.dataFolder));
   if (!lock) return MakeError(ErrorCode::WrongState, "Another program runs the hub");
 
   // Before the server is made, which takes a while: others can connect and send meanwhile.
   Descriptor listener = folder.Listen();
   if (!listener) Logger::LogWarning("No socket in {}: other programs cannot join", options.stateFolder.string());
   auto hub = std::make_shared<RunningHub>(std::move(lock), std::move(listener));
-  if (!hub->Start(options)) return MakeError(ErrorCode::InternalError, "The server cannot be started");
+  if (std::string reason = hub->Start(options); !reason.empty()) return MakeError(ErrorCode::InternalError, reason);
   return std::shared_ptr<Hub>(hub);
 }
 

@@ -23,7 +23,14 @@ base::Descriptor HubFinder::Search() {
   for (int look = 0; look < kMostLooks; ++look) {
     Outcome<std::shared_ptr<Hub>> opened = Hub::Open(m_options);
     if (opened.Ok()) return (m_hub = opened.Result())->Connect();
-    base::Descriptor socket = StateFolder(m_options.stateFolder).Connect();
+    const StateFolder folder(m_options.stateFolder);
+    base::Descriptor socket = folder.Connect();
+    if (opened.Error().code == ErrorCode::InternalError) m_failure = opened.Error().message;
+    // The two would never find an opponent for each other's players.
+    const std::string other = socket ? folder.HolderVersion() : "";
+    if (!other.empty() && other != VersionIn(m_options.dataFolder)) {
+      m_failure = "another version of the game is running. Close it first";
+    }
     if (socket || opened.Error().code != ErrorCode::WrongState) return socket;
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }

@@ -84,7 +84,12 @@ Outcome<std::unique_ptr<Services>> OpenServices(ServiceOptions options) {
   if (!StateFolder(options.stateFolder).Writable()) {
     return MakeError(ErrorCode::InternalError, "Cannot write to " + options.stateFolder.string());
   }
-  return std::unique_ptr<Services>(new Services(std::move(options)));
+  std::unique_ptr<Services> services(new Services(std::move(options)));
+  if (const std::string& reason = services->m_members->finder->Failure(); !reason.empty()) {
+    return MakeError(ErrorCode::InternalError, fmt::format("The saved game in {} cannot be opened: {}",
+                                                           services->Options().stateFolder.string(), reason));
+  }
+  return services;
 }
 
 }  // namespace services

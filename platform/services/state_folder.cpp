@@ -14,6 +14,7 @@ namespace {
 using base::Descriptor;
 
 constexpr const char* kSocketName = "hub.sock";
+constexpr const char* kLockName = "hub.lock";
 
 }  // namespace
 
@@ -26,10 +27,18 @@ StateFolder::StateFolder(const std::filesystem::path& path) {
 
 bool StateFolder::Writable() const { return m_folder && faccessat(m_folder.Number(), ".", W_OK | X_OK, 0) == 0; }
 
-Descriptor StateFolder::Lock() const {
-  Descriptor lock(openat(m_folder.Number(), "hub.lock", O_RDWR | O_CREAT | O_CLOEXEC, 0600));  // no child keeps it
-  if (flock(lock.Number(), LOCK_EX | LOCK_NB) != 0) lock.Close();
+Descriptor StateFolder::Lock(std::string_view version) const {
+  Descriptor lock(openat(m_folder.Number(), kLockName, O_RDWR | O_CREAT | O_CLOEXEC, 0600));  // no child keeps it
+  if (flock(lock.Number(), LOCK_EX | LOCK_NB) != 0) {
+    lock.Close();
+  } else if (ftruncate(lock.Number(), 0) == 0) {
+    lock.WriteAll(version);
+  }
   return lock;
+}
+
+std::string StateFolder::HolderVersion() const {
+  return Descriptor(openat(m_folder.Number(), kLockName, O_RDONLY | O_CLOEXEC)).ReadAll().value_or("");
 }
 
 Descriptor StateFolder::Listen() const {
@@ -41,5 +50,9 @@ Descriptor StateFolder::Listen() const {
 }
 
 Descriptor StateFolder::Connect() const { return base::ConnectSocket(m_folder, kSocketName, SOCK_STREAM); }
+
+std::string VersionIn(const std::filesystem::path& dataFolder) {
+  return base::ReadFile(dataFolder / "StreamingAssets/version.json").value_or("");
+}
 
 }  // namespace services

@@ -12,12 +12,16 @@ class StateFolder {
   explicit StateFolder(const std::filesystem::path& path);  // makes it, and keeps other users out
   bool Writable() const;
 
-  base::Descriptor Lock() const;    // none while another holds it; let go with the descriptor
+  // None while another holds it; let go with the descriptor. The others learn the holder's version from it.
+  base::Descriptor Lock(std::string_view version) const;
+  std::string HolderVersion() const;
   base::Descriptor Listen() const;  // for the holder of the lock only: takes the place of an earlier socket
   base::Descriptor Connect() const;
 
  private:
   base::Descriptor m_folder;
 };
+
+std::string VersionIn(const std::filesystem::path& dataFolder);  // of the program to which the data belong
 
 }  // namespace services

@@ -69,6 +69,15 @@ TEST_F(Hubs, OpeningFailsOnlyForAStateFolderThatCannotBeWritten) {
 
 TEST_F(Hubs, ClosingAnswersOpenAndLaterRequests) {
   auto program = Open();
+TEST_F(Hubs, AProgramOfAnotherVersionIsTurnedAway) {
+  auto host = Open("a");
+  EXPECT_TRUE(OpenServices(options).Ok());
+  options.dataFolder = folder.Path() / "data";
+  base::MakeFolders(options.dataFolder / "StreamingAssets");
+  base::WriteFile(options.dataFolder / "StreamingAssets/version.json", "{}");
+  EXPECT_THAT(OpenServices(options).Error().message, HasSubstr("another version"));
+}
+
   Answer<SignIn> open = program->Accounts().SignInWithCustomId("device", true);
   program->Close();
   Answer<Registration> later = program->Accounts().RegisterUser("a", "a@b", "secret");

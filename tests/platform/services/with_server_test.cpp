@@ -85,6 +85,14 @@ TEST_F(WithServer, WhenTheHostIsKilledTheOtherGoesOnInTheSameSession) {
   EXPECT_EQ(ann.Script("GetPlayer")["profile"]["aliasInfo"]["alias"].As<std::string>(), "Annabel");
 }
 
+TEST_F(WithServer, ASavedGameThatCannotBeOpenedIsNamedWithTheReason) {
+  std::filesystem::create_directories(options.stateFolder / "state.sqlite");
+  const auto opened = OpenServices(options);
+  ASSERT_FALSE(opened.Ok());
+  EXPECT_THAT(opened.Error().message, HasSubstr("unable to open database file"));
+  EXPECT_FALSE(log.Take().empty());
+}
+
 TEST_F(WithServer, ARegistrationSignsInAndItsRealtimeTokenOpensTheRooms) {
   options.manual = false;
   auto program = Open();
