@@ -79,19 +79,26 @@ bool IsAddressTaken(Call& call, const std::string& address) {
   return call.db.Has("SELECT 1 FROM players WHERE email = ?", {address});
 }
 
-// To hash a password takes the hub a fifth of a second, in which it serves nobody else. So a link has a few at once and
-// then one from time to time. The wait is its own: whatever others try, an owner gets into his account.
-void TakePassword(Call& call) {
+// A link has a few passwords at once and then one from time to time. The wait is its own: whatever others try, an owner
+// gets into his account. A try counts when its result is there, for which the request may be made several times.
+template <class Work>
+auto WithPassword(Call& call, Work work) {
   std::int64_t now = base::SteadyNow();
   std::int64_t& paid = call.world.visits[call.link].passwordsPaid;
   if (paid > now + (PasswordsAtOnce - 1) * PasswordEveryMs) {
     Fail(ErrorCode::InvalidCredentials, "Too many passwords. Wait ten seconds, then try again");
   }
+  auto result = work(call.world.secrets);
   paid = std::max(paid, now) + PasswordEveryMs;
+  return result;
+}
+
+bool IsPassword(Call& call, const std::string& password, const Value& hash) {
+  return WithPassword(call, [&](Secrets& secrets) { return secrets.IsPassword(password, Text(hash)); });
 }
 
 void SetCredentials(Call& call, const std::string& player, std::string_view userName, std::string_view email,
-                    std::string_view password) {
+                    const std::string& password) {
   CheckText("userName", userName);
   userName = base::Trim(userName);
   if (LengthOfName(userName).value_or(0) == 0) RefuseArgument("userName");
@@ -100,18 +107,16 @@ void SetCredentials(Call& call, const std::string& player, std::string_view user
   if (IsAddressTaken(call, address) || call.db.Has("SELECT 1 FROM players WHERE user_name = ?", {userName})) {
     Fail(ErrorCode::NameOrEmailTaken, "The user name or the e-mail address is taken");
   }
-  TakePassword(call);
+  const std::string hash = WithPassword(call, [&](Secrets& secrets) { return secrets.HashPassword(password); });
   call.db.Run("UPDATE players SET user_name = ?, email = ?, password_hash = ? WHERE id = ?",
-              {userName, address, call.world.secrets.HashPassword(password), player});
+              {userName, address, hash, player});
 }
 
 // Whoever has lost the answer asks again.
-bool HasCredentials(Call& call, std::string_view userName, std::string_view email, std::string_view password) {
+bool HasCredentials(Call& call, std::string_view userName, std::string_view email, const std::string& password) {
   Value row = call.db.Row("SELECT password_hash FROM players WHERE id = ? AND user_name = ? AND email = ?",
                           {call.playerId, base::Trim(userName), NormalAddress(email)});
-  if (row.IsNone()) return false;
-  TakePassword(call);
-  return Secrets::IsPassword(password, Text(row["password_hash"]));
+  return !row.IsNone() && IsPassword(call, password, row["password_hash"]);
 }
 
 std::string NewAccount(Call& call) {
@@ -160,8 +165,7 @@ services::SignIn SignInWithCustomId(Call& call, const std::string& customId, boo
 
 services::SignIn SignInWithEmail(Call& call, const std::string& email, const std::string& password) {
   Value row = call.db.Row("SELECT id, password_hash FROM players WHERE email = ?", {base::Trim(email)});
-  if (!row.IsNone()) TakePassword(call);
-  if (row.IsNone() || !Secrets::IsPassword(password, Text(row["password_hash"]))) {
+  if (row.IsNone() || !IsPassword(call, password, row["password_hash"])) {
     Fail(ErrorCode::InvalidCredentials, "The e-mail address or the password is wrong");
   }
   return OpenSession(call, Text(row["id"]));

@@ -56,18 +56,24 @@ std::string Secrets::Hash(std::string_view secret) const {
   return ToHex(hash);
 }
 
-std::string Secrets::HashPassword(std::string_view password) const {
-  char hash[crypto_pwhash_STRBYTES];
-  auto steps = m_quickPasswords ? crypto_pwhash_OPSLIMIT_MIN : crypto_pwhash_OPSLIMIT_INTERACTIVE;
-  auto memory = m_quickPasswords ? crypto_pwhash_MEMLIMIT_MIN : crypto_pwhash_MEMLIMIT_INTERACTIVE;
-  if (crypto_pwhash_str(hash, password.data(), password.size(), steps, memory) != 0) {
+std::string Secrets::HashPassword(const std::string& password) {
+  auto hash = [password](auto steps, auto memory) -> std::string {
+    char text[crypto_pwhash_STRBYTES];
+    if (crypto_pwhash_str(text, password.data(), password.size(), steps, memory) == 0) return text;
     throw std::runtime_error("No memory to hash a password");
-  }
-  return hash;
+  };
+  if (m_quickPasswords) return hash(crypto_pwhash_OPSLIMIT_MIN, crypto_pwhash_MEMLIMIT_MIN);
+  return m_slowWork.ResultOf(Hash("new " + password), [hash] {
+    return hash(crypto_pwhash_OPSLIMIT_INTERACTIVE, crypto_pwhash_MEMLIMIT_INTERACTIVE);
+  });
 }
 
-bool Secrets::IsPassword(std::string_view password, const std::string& hash) {
-  return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
+bool Secrets::IsPassword(const std::string& password, const std::string& hash) {
+  auto isRight = [password, hash] {
+    return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
+  };
+  if (m_quickPasswords) return isRight();
+  return m_slowWork.ResultOf(Hash(hash + password), [isRight] { return isRight() ? "yes" : "no"; }) == "yes";
 }
 
 }  // namespace server

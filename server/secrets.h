@@ -5,6 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include "platform/services/slow_work.h"
+
 namespace server {
 
 std::string RandomBytes(std::size_t count);
@@ -20,10 +22,13 @@ class Secrets {
   Secrets(std::string key, bool quickPasswords);
 
   std::string Hash(std::string_view secret) const;  // under the key, in hexadecimal
-  std::string HashPassword(std::string_view password) const;
-  static bool IsPassword(std::string_view password, const std::string& hash);
+
+  // Both may answer with NotYet.
+  std::string HashPassword(const std::string& password);
+  bool IsPassword(const std::string& password, const std::string& hash);
 
  private:
+  services::SlowWork m_slowWork;
   std::string m_key;
   bool m_quickPasswords;
 };

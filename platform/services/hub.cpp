@@ -16,6 +16,7 @@
 #include "platform/base/main_queue.h"
 #include "platform/services/link.h"
 #include "platform/services/room_server.h"
+#include "platform/services/slow_work.h"
 #include "platform/services/state_folder.h"
 
 namespace services {
@@ -26,6 +27,8 @@ using base::Logger;
 using Clock = std::chrono::steady_clock;  // a player waits for the end in real time, whatever a test's clock shows
 
 constexpr std::size_t kMostLinks = 256;  // well below the descriptors that a process may have
+constexpr std::size_t kMostUnfinishedBytes = 2 * kMostFrameBytes;
+constexpr int kPauseMs = 20;  // before a request is made again whose answer takes the server long
 constexpr Clock::duration kLongestEnd = std::chrono::seconds(1);
 
 class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, private RoomServer::Host {
@@ -126,6 +129,7 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
 
   int SleepTime() const {
     if (m_isBehind) return 0;
+    if (m_isWaiting) return kPauseMs;
     return m_due ? static_cast<int>(std::clamp<std::int64_t>(*m_due - base::SteadyNow(), 0, base::HourMs)) : -1;
   }
 
@@ -146,12 +150,16 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
     // program has made meanwhile at the end.
     std::size_t place = 2;
     m_isBehind = false;
+    m_isWaiting = false;
     for (auto& [id, link] : m_links) {
       if (IsOverdue()) break;
-      if (place >= watched.size() || watched[place].revents || link.HasReceived()) Serve(id, link);
-      m_isBehind |= link.HasReceived();
+      const bool isAsking = place >= watched.size() || watched[place].revents || link.HasReceived();
+      const bool hasToWait = isAsking && !Serve(id, link);
+      m_isWaiting |= hasToWait;
+      m_isBehind |= !hasToWait && link.HasReceived();
       ++place;
     }
+    BoundUnfinishedFrames();
     if (watched[1].revents) Accept();
     m_due.reset();
     do {
@@ -175,15 +183,35 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
     }
   }
 
-  // One request, then it is the next one's turn: a peer who never stops holds nobody up.
-  void Serve(LinkId id, Link& link) {
+  // Whoever begins frames on many links and ends none does not fill the memory of the program that serves him.
+  void BoundUnfinishedFrames() {
+    std::size_t all = 0;
+    for (const auto& [id, link] : m_links) all += link.UnfinishedBytes();
+    while (all > kMostUnfinishedBytes) {
+      auto unfinished = [](const auto& entry) { return entry.second.UnfinishedBytes(); };
+      auto largest = std::ranges::max_element(m_links, {}, unfinished);
+      all -= unfinished(*largest);
+      largest->second.Close();
+    }
+  }
+
+  // One request, then it is the next one's turn: a peer who never stops holds nobody up. False: the answer is not there
+  // yet.
+  bool Serve(LinkId id, Link& link) {
     link.Flush();
     if (!link.HasReceived()) link.Receive();
     std::optional<Frame> request = link.Take();
-    if (!request) return;
-    if (request->kind != FrameKind::Request) return link.Close();
-    if (!link.Send(AnswerFrame(*request, Answer(id, *request)))) {
-      link.Send(AnswerFrame(*request, MakeError(ErrorCode::InternalError, "The answer is too large")));
+    if (!request) return true;
+    try {
+      if (request->kind != FrameKind::Request) {
+        link.Close();
+      } else if (!link.Send(AnswerFrame(*request, Answer(id, *request)))) {
+        link.Send(AnswerFrame(*request, MakeError(ErrorCode::InternalError, "The answer is too large")));
+      }
+      return true;
+    } catch (const NotYet&) {
+      link.PutBack(std::move(*request));
+      return false;
     }
   }
 
@@ -192,6 +220,8 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
       if (request.service == Service::Rooms) return m_rooms.Serve(link, request);
       return m_backend->Serve(
           {link, request.service, std::string(request.Operation()), request.Arguments(), request.Context()});
+    } catch (const NotYet&) {
+      throw;
     } catch (...) {
       Logger::LogException(std::current_exception(), "The server failed in a request");
       return MakeError(ErrorCode::InternalError, "Internal error");
@@ -239,6 +269,7 @@ class RunningHub final : public Hub, public base::Lifetime, private IHubLinks, p
   std::unique_ptr<IBackend> m_backend;
   RoomServer m_rooms{*this};
   std::optional<std::int64_t> m_due = 0;
+  bool m_isWaiting = false;                                         // for an answer that takes the server long
   bool m_isBehind = false;                                          // requests may have come that nobody has looked at
   std::atomic<Clock::time_point> m_end = Clock::time_point::max();  // it is stopping, and has to be done by then
   std::thread m_thread;

@@ -78,8 +78,10 @@ void Link::DecodeInput() {
     m_received.push_back({base::SteadyNow() + m_latencyMs, std::move(frame)});
   }
   if (decoded == Decoded::Malformed) m_socket.Close();
-  m_input.erase(0, m_input.size() - rest.size());
+  if (rest.size() < m_input.size()) std::string(rest).swap(m_input);  // so that a large frame leaves no memory behind
 }
+
+void Link::PutBack(Frame frame) { m_received.push_front({0, std::move(frame)}); }
 
 std::optional<Frame> Link::Take() {
   if (m_received.empty() || m_received.front().due > base::SteadyNow()) return std::nullopt;

@@ -19,11 +19,14 @@ class Link {
   void Flush();                   // writes as much as the socket takes
   void Receive();                 // reads what is there; if it awaits answers, all that are due
   std::optional<Frame> Take();
+  void PutBack(Frame frame);                                // to be taken again, before all others
   bool HasReceived() const { return !m_received.empty(); }  // what can be taken, now or when it is due
 
   void Close();  // at once: what has not been taken or written is dropped
   bool Ended() const { return !m_socket && m_received.empty(); }
   std::int64_t LastTaken() const { return m_lastTaken; }  // the SteadyNow of the last frame; 0: none has come yet
+
+  std::size_t UnfinishedBytes() const { return m_input.size(); }  // of a frame that has not come whole yet
 
   int Socket() const { return m_socket.Number(); }
   bool WantsToWrite() const { return !m_unsent.empty(); }

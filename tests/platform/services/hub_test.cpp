@@ -1,9 +1,11 @@
+#include <fcntl.h>
 #include <sys/stat.h>
 
 #include <latch>
 
 #include "machine.h"
 #include "platform/services/link.h"
+#include "platform/services/slow_work.h"
 #include "platform/services/state_folder.h"
 
 namespace services {
@@ -67,8 +69,6 @@ TEST_F(Hubs, OpeningFailsOnlyForAStateFolderThatCannotBeWritten) {
   EXPECT_FALSE(OpenServices(options).Ok());
 }
 
-TEST_F(Hubs, ClosingAnswersOpenAndLaterRequests) {
-  auto program = Open();
 TEST_F(Hubs, AProgramOfAnotherVersionIsTurnedAway) {
   auto host = Open("a");
   EXPECT_TRUE(OpenServices(options).Ok());
@@ -78,6 +78,8 @@ TEST_F(Hubs, AProgramOfAnotherVersionIsTurnedAway) {
   EXPECT_THAT(OpenServices(options).Error().message, HasSubstr("another version"));
 }
 
+TEST_F(Hubs, ClosingAnswersOpenAndLaterRequests) {
+  auto program = Open();
   Answer<SignIn> open = program->Accounts().SignInWithCustomId("device", true);
   program->Close();
   Answer<Registration> later = program->Accounts().RegisterUser("a", "a@b", "secret");
@@ -113,6 +115,24 @@ TEST_F(Hubs, APeerWhoNeverReadsHoldsNobodyUpAndIsDropped) {
   RunUntil([&] { return deaf.Receive(), deaf.Ended(); });
 }
 
+TEST_F(Hubs, FramesThatNeverEndFillNoMemory) {
+  options.manual = false;
+  auto program = Open();
+  const std::string begun =
+      EncodeFrame({.head = Value::List({"", Value::Map()}), .attachment = std::string(30 << 20, ' ')})
+          ->substr(0, 30 << 20);
+  std::deque<Link> links;
+  for (int count = 0; count < 5; ++count) {
+    base::Descriptor socket = StateFolder(options.stateFolder).Connect();
+    fcntl(socket.Number(), F_SETFL, 0);  // waits until the hub has read it
+    EXPECT_TRUE(socket.WriteAll(begun));
+    links.emplace_back(std::move(socket));
+    EXPECT_EQ(CodeOf(program->Players().GetTime()), 0);
+  }
+  for (Link& link : links) link.Receive();
+  EXPECT_LE(std::ranges::count(links, false, &Link::Ended), 2);
+}
+
 // A password takes it as long as the Slow ones here.
 TEST_F(Hubs, TheHostingProgramEndsInASecondWhateverIsLeftToDo) {
   struct Slow : PlainBackend {
@@ -133,6 +153,31 @@ TEST_F(Hubs, TheHostingProgramEndsInASecondWhateverIsLeftToDo) {
     host.reset();
     EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5));
   }
+}
+
+TEST_F(Hubs, AnAnswerThatTakesTheServerLongHoldsNobodyUp) {
+  struct Thorough : PlainBackend {
+    Outcome<Value> Serve(const Request& request) override {
+      if (request.operation != op::GetTime.name) return PlainBackend::Serve(request);
+      return Value(std::int64_t{std::stoll(work.ResultOf("", [this] { return thought.get(); }))});
+    }
+    SlowWork work;
+    std::promise<std::string> result;
+    std::future<std::string> thought = result.get_future();
+  };
+  std::promise<std::string>* result = nullptr;
+  options.openBackend = [&](auto&, auto&) {
+    auto backend = std::make_unique<Thorough>();
+    result = &backend->result;
+    return backend;
+  };
+  options.manual = false;
+  auto host = Open("a"), guest = Open("b");
+  Answer<std::int64_t> slow = host->Players().GetTime();
+  EXPECT_EQ(CodeOf(guest->Players().WriteTelemetry({})), 0);
+  EXPECT_FALSE(slow.Done());
+  result->set_value("7");
+  EXPECT_EQ(ResultOf(slow), 7);
 }
 
 TEST_F(Hubs, LinksThatAskForNothingTakeNobodysPlace) {
