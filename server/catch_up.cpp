@@ -13,19 +13,21 @@
 namespace server {
 namespace {
 
-// Only forwards, or a clock that is set back and forth would sell the daily gift again and again.
+// Also a day that has been before, as the machine's clock may have been ahead. But its gifts come once: a clock that is
+// set back and forth would sell them again and again.
 void BeginDay(Player& player) {
   std::int64_t today = StartOfDay(player.Now());
   const Value& begun = player.document["dailyStatistics"]["date"]["startDate"];
-  if (!begun.IsNone() && Number(begun) >= today) return;
+  if (!begun.IsNone() && Number(begun) == today) return;
 
   Value date = Value::Map({{"startDate", today}, {"endDate", today + base::DayMs}});
   player.document.Set("dailyStatistics", Value::Map({{"statistics", Value::Map()}, {"date", date}}));
+  ForgetOldChallenges(player);
+  if (!Once(player, fmt::format("day {}", today))) return;
   Value purchases = player.Section("purchases");
   for (const auto& [limit, count] : std::vector(purchases.Entries())) {
     if (limit.starts_with("daily")) purchases.Erase(limit);
   }
-  ForgetOldChallenges(player);
 }
 
 // The machine's clock was ahead while he played, and has been set right. What began then begins now, so that nothing

@@ -71,8 +71,9 @@ Reply ClaimChallengeReward(Call& call, const Arguments& arguments) {
   if (*day < ChallengeDay(me) - base::DayMs) Refuse(Code::GONE, "The challenge is over");
   Value mark = MarkOf(me, *day, challenge.id);
   if (mark.IsNone()) Refuse(Code::NOT_ACCEPTABLE, "The challenge is not completed yet");
-  if (IsTrue(mark["claimed"])) Refuse(Code::CONFLICT, "The reward has been claimed");
-
+  if (IsTrue(mark["claimed"]) || !Once(me, fmt::format("challenge {} {}", challenge.id, *day))) {
+    Refuse(Code::CONFLICT, "The reward has been claimed");
+  }
   mark.Set("claimed", true);
   Value rewards = ToList(OpenBundle(me, challenge.bundle));
   RewardCompletionist(me, *day);
@@ -97,10 +98,9 @@ Reply CollectAchievement(Call& call, const Arguments& arguments) {
 }  // namespace
 
 void ForgetOldChallenges(Player& player) {
+  constexpr std::size_t MostDays = 8;  // not by their date: today's are still needed when the clock was ahead
   Value days = player.Section("completedDailyChallenges");
-  for (const auto& [day, marks] : std::vector(days.Entries())) {
-    if (ParseDayKey(day).value_or(0) < ChallengeDay(player) - base::DayMs) days.Erase(day);
-  }
+  while (days.Entries().size() > MostDays) days.Erase(std::string(days.Entries().front().first));
 }
 
 NamedRequests ChallengeRequests() {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "served.h"
+#include "server/statistics.h"
 
 namespace server {
 namespace {
@@ -100,6 +101,14 @@ TEST(Challenges, WhatIsMarkedTodayCanBeClaimedUntilTomorrowEnds) {
   EXPECT_EQ(std::pair(claim("score3"), claim("tackle15")), std::pair(200L, 200L));
   EXPECT_EQ(claim("score3"), 409);
   EXPECT_TRUE(ann.Mails("COMPLETIONIST_REWARD").empty());
+
+  for (std::int64_t time : {Wednesday + 30 * base::DayMs, Wednesday + 12 * base::HourMs}) {  // ahead, and set right
+    world.clock.SetUtc(time);
+    ann.Profile();
+  }
+  EXPECT_EQ(claim("score3"), 409);
+  ann.Play("localTraining", 21, 0, R"({"touchdown": 3})");
+  EXPECT_EQ(Count(ann.Profile()["dailyStatistics"]["statistics"], "touchdown"), 3);
 
   world.clock.Advance(12 * base::HourMs);
   EXPECT_EQ(Written(ann.Profile()["dailyStatistics"]["statistics"]), "{}");
