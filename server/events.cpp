@@ -1,5 +1,6 @@
 #include "server/events.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/text.h"
 #include "sdk/gamedata/conditions.h"
 #include "server/ledger.h"
@@ -85,6 +86,19 @@ Value CompleteSteps(const SDK::EventDefinition& event, Value run) {
   }
   run.Set("completed", !states.empty() && IsTrue(states.back()["completed"]));
   return completed;
+}
+
+// The tables speak of its next time already.
+bool IsOver(const SDK::EventDefinition& event, const Value& run) {
+  return event.startDate && Number(run["entered"]) < *event.startDate;
+}
+
+// A match that began in time counts, so its run waits for the result.
+bool IsBeingPlayed(const Player& player, const SDK::EventDefinition& event) {
+  constexpr std::int64_t LongestMatch = 30 * base::MinuteMs;
+  const Value& match = player.document["lastMatchInfo"];
+  return Number(match["finishedAt"]) == 0 && Text(match["matchType"]) == event.matchTypeId &&
+         player.Now() < Number(match["startedAt"]) + LongestMatch;
 }
 
 // What he has reached is his, also when the event ended before he collected it.
@@ -181,21 +195,23 @@ void ForgetPastEvents(Player& player) {
   }
   player.document.Set("events", Without(runs, [&](const Value& run) {
                         const SDK::EventDefinition* event = player.tables.events.definitions.Find(Text(run["id"]));
-                        const bool isOver = event && event->startDate && Number(run["entered"]) < *event->startDate;
-                        if (isOver) GiveUncollected(player, *event, run);
-                        return isOver;
+                        const bool goes = event && IsOver(*event, run) && !IsBeingPlayed(player, *event);
+                        if (goes) GiveUncollected(player, *event, run);
+                        return goes;
                       }));
 }
 
 void CountEventMatch(Player& player, std::string_view eventId, std::string_view matchType, const Value& counts) {
   const SDK::EventDefinition* event = player.tables.events.definitions.Find(eventId);
-  if (!event || event->matchTypeId != matchType || !event->CanEventBePlayedInDate(player.Now())) return;
+  if (!event || event->matchTypeId != matchType) return;
   Value run = RunIn(player, *event);
   if (run.IsNone() || IsTrue(run["locked"]) || IsTrue(run["completed"])) return;
+  const bool isOver = IsOver(*event, run);
+  if (!isOver && !event->CanEventBePlayedInDate(Number(player.document["lastMatchInfo"]["startedAt"]))) return;
 
   if (!event->accumulateStats) run.Set("stats", Value::Map());
   AddMatchToRun(*event, MapIn(run, "stats"), counts);
-  if (Value completed = CompleteSteps(*event, run); !completed.Items().empty()) {
+  if (Value completed = CompleteSteps(*event, run); !completed.Items().empty() && !isOver) {
     Badge(player.world, player.id, "STEPS_UNLOCK", Value::Map({{"event", event->id}, {"stepsCompleted", completed}}));
   }
   Increase(run, "tries", Count(counts, "matches.lost"));

@@ -155,6 +155,15 @@ TEST(Events, ARunCompletesItsStepsInOrderLocksAfterThreeLossesAndEndsWithItsWeek
   EXPECT_EQ(Text(ann.Mails("KALVON_CS_MESSAGE").at(0)["payload"]["title"]), "An event has ended");
   EXPECT_EQ(ann.Code("EnterEvent", cup), 200);
   EXPECT_EQ(Written(run()["stats"]), "{}");
+
+  world.clock.SetUtc(Monday + 14 * base::DayMs - base::MinuteMs);
+  const Value last = ann.Report("weekCup", 0, 7, R"({"touchdown": 2})");
+  ann.Ask("MatchStart", last);
+  const std::int64_t coins = ann.Coins();
+  world.clock.Advance(2 * base::MinuteMs);
+  ann.Ask("MatchEnd", last);
+  EXPECT_EQ(ann.Coins(), coins + 150) << "a match that began in time counts";
+  EXPECT_TRUE(run().IsNone());
 }
 
 TEST(Events, StepsMayAskForOneMatchOrForTheBestOfSeveral) {
