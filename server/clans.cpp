@@ -252,8 +252,7 @@ std::string ClanOf(World& world, const std::string& player) {
 }
 
 std::string ClanIdFor(World& world, const std::string& clan, const std::string& player) {
-  const bool isPrivate = world.db.Has("SELECT 1 FROM clans WHERE id = ? AND NOT is_public", {clan});
-  return isPrivate && !IsMember(world, clan, player) ? StrangersId(world, clan) : clan;
+  return IsMember(world, clan, player) ? clan : StrangersId(world, clan);
 }
 
 bool IsMember(World& world, const std::string& clan, const std::string& player) {

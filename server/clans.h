@@ -7,8 +7,8 @@ namespace server {
 
 std::string ClanOf(World& world, const std::string& player);  // empty: none
 
-// Who knows the id of a private clan has been invited, as its members' links hold it. Others get to know the clan by a
-// second id, which shows it but does not let them in.
+// Who knows the id of a private clan has been invited, as its members' links hold it. Strangers know each clan by a
+// second id, which does not let them into a private one. A public one may become private after they have seen it.
 std::string ClanIdFor(World& world, const std::string& clan, const std::string& player);
 
 bool IsMember(World& world, const std::string& clan, const std::string& player);
