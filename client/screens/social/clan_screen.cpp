@@ -155,6 +155,8 @@ static std::string TextOfJoinRefusal(std::string_view message) {
   constexpr std::pair<std::string_view, std::string_view> kTerms[] = {
       {"trophy join requirement", "Social/popup_message_join_error_not_enough_trophies"},
       {"already a member", "Social/popup_message_already_a_member"},
+      {"clan is full", "Social/join_error_full"},
+      {"clan is private", "Social/join_error_private"},
       {"quit failed", "Social/popup_message_quit_failed"}};
   const std::string lowerCase = base::ToLower(message);
   for (auto [part, term] : kTerms) {

@@ -46,7 +46,9 @@ TEST_F(ClanPage, APlayerFindsAClanJoinsItAndLeavesIt) {
 
 TEST_F(ClanPage, ARefusedJoinSaysWhyAndLeadsBackToTheFinder) {
   OpenClanPage();
-  for (auto [clan, reason] : {std::pair{"Brass Otters", "more trophies"}, {"Dusk Runners", "may be full"}}) {
+  for (auto [clan, reason] : {std::pair{"Brass Otters", "more trophies"},
+                              {"Dusk Runners", "clan is full"},
+                              {"Copper Kites", "were invited"}}) {
     Search(clan);
     game.Play(fmt::format("tap m_nameText\ntap m_joinBtn\nuntil \"{}\"\ntap \"OK\"\nuntil m_searchBtn", reason));
     EXPECT_FALSE(ZarnClanInspectUI::IsLoading);
