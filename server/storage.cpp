@@ -112,7 +112,6 @@ constexpr Sql AllTables = R"(
   CREATE INDEX messages_by_channel ON chat_messages (channel);
 )";
 
-// What requests can add to without end, some of them to other players' things, keeps its newest rows. Besides these
 // Without an answer that is kept here nothing is lost but the protection of a request that is repeated. So an older
 // program may do without the table, and it makes no new version.
 constexpr Sql Answers = R"(
@@ -121,14 +120,15 @@ constexpr Sql Answers = R"(
     PRIMARY KEY (player, request)) STRICT;
 )";
 
+// What requests can add to without end, some of them to other players' things, keeps its newest rows. Besides these
 // stay mails with a reward that waits, orders that are paid and not delivered, and the message that a leader has
 // pinned.
 constexpr Sql Bounds = R"(
-  CREATE TEMP TRIGGER newest_badges AFTER INSERT ON badges BEGIN
   CREATE TEMP TRIGGER newest_answers AFTER INSERT ON answers BEGIN
     DELETE FROM answers WHERE player = new.player AND rowid <=
       (SELECT rowid FROM answers WHERE player = new.player ORDER BY rowid DESC LIMIT 1 OFFSET 20);
   END;
+  CREATE TEMP TRIGGER newest_badges AFTER INSERT ON badges BEGIN
     DELETE FROM badges WHERE player = new.player AND type = new.type AND id <=
       (SELECT id FROM badges WHERE player = new.player AND type = new.type ORDER BY id DESC LIMIT 1 OFFSET 100);
   END;

@@ -95,6 +95,7 @@ base::Task<bool> Core::StartUp(IGameLoader* gameLoader) {
   step.Next("initialize_player");
   SetProgressStatus(ProgressStage::Boot_InitPlayer);
   const std::int64_t requestTime = base::SteadyNow();
+  base::Detach(m_user->RefreshSegments());  // beside the player: a far server answers both at once
   Value player = co_await InitPlayerAsync();
 
   step.Next("initialize_photon_checkpoint");
@@ -238,7 +239,7 @@ void Core::InitPhoton() {
 }
 
 base::Task<> Core::ProcessGameData(Value titleData) {
-  co_await m_user->GetSegmentsAsync();
+  if (!m_user->Segments()) co_await m_user->GetSegmentsAsync();
   SetProgressStatus(ProgressStage::Boot_GetTitleData);
   LoadGameData(titleData);
   try {

@@ -365,10 +365,7 @@ Task<bool> StartUpRoad::StartTicking(SDK::Core& core) {
 
 Task<bool> StartUpRoad::StartDeviceServices(SDK::Core& core) {
   SDK::Core::SetProgressStatus(ProgressStage::Boot_GooglePlay);
-  if (!core.Config().offlineMode) {
-    Checkpoint timer("initialize_google_play_games");
-    co_await GooglePlayConnect::InitializeGooglePlayGames();
-  }
+  if (!core.Config().offlineMode) base::Detach(GooglePlayConnect::InitializeGooglePlayGames());
   {
     Checkpoint timer("initialize_instantiate_push_notifications_and_wait_for_assets");
     core.PlatformNotifications()->Register(std::make_unique<ZarnNotificationsHandler>(core),

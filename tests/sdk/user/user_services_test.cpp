@@ -60,10 +60,10 @@ TEST(Segments, ListenersHearOnlyOfChanges) {
 
 TEST(Segments, AreFetchedOnceForAllAndUntilTheyComeExceptAtTheStart) {
   StartedGame game({.start = false});
-  Lose(game, "GetSegments", 3);
+  Lose(game, "GetSegments", 4);
   game.Start();
   EXPECT_FALSE(game.User().Segments());
-  EXPECT_EQ(game.TakeErrors().size(), 1u);
+  EXPECT_EQ(game.TakeErrors().size(), 2u) << "beside the player, and once more behind him";
 
   auto first = game.User().GetSegmentsAsync(), second = game.User().GetSegmentsAsync();
   EXPECT_THAT(game.Await(second), ElementsAre("all"));
