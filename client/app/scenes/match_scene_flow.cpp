@@ -251,7 +251,10 @@ Task<> MatchSceneFlow::LeaveUnseenMatch() {
   if (m_scene != Scene::Loading) co_return;
   const Match match;
   co_await base::MainQueue::NextFrame();
-  if (!match.IsOver()) SDK::Core::Instance()->ExitCurrentMatch();
+  if (match.IsOver()) co_return;
+  SDK::Core& core = *SDK::Core::Instance();
+  core.ExitCurrentMatch();
+  base::Detach(core.User()->RefreshProfileAsync());  // no result screen waits for it
 }
 
 void MatchSceneFlow::OnMatchRequestCancelled() {

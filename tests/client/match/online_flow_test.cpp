@@ -185,7 +185,7 @@ TEST_F(OnlineFlow, WhoComesBackWhenTheMatchIsOverFindsHome) {
     ASSERT_LT(second, 300);
   }
   game.Restart();
-  EXPECT_EQ(played(), before + 1);
+  EXPECT_TRUE(game.WaitUntil([&] { return played() == before + 1; }));
   game.TakeErrors();
 }
 
