@@ -154,7 +154,8 @@ void DeckManagementView::UpdateNotifications() {
     if (SunsetCardsItemsUI* notice = SunsetCardsItemsUI::Instance()) notice->Show(retired);
   });
   TitleNewsController* news = TitleNewsController::Instance();
-  if (news && PopupQueue::IsIdle()) base::Detach(news->TryShowHomebanner());
+  const bool isAtHome = m_menu->NavigationBar()->GetNavigation()->Index() == static_cast<int>(MainMenuTab::Main);
+  if (news && isAtHome && PopupQueue::IsIdle()) base::Detach(news->TryShowHomebanner());
 }
 
 void DeckManagementView::ShowCommunityHub() {
