@@ -14,7 +14,7 @@ Reply GetBadges(Call& call, const Arguments&) {
   std::vector<Value> badges = call.db.Rows(
       "SELECT CAST(id AS TEXT) AS _id, type, payload FROM badges WHERE player = ? ORDER BY id", {call.playerId});
   for (Value& badge : badges) badge.Set("payload", Parsed(badge["payload"]));
-  return ReplyWith({{"badges", Value::List(std::move(badges))}});
+  return ReplyWith({{"badges", Value::List(std::move(badges))}, {"profileMark", call.Me().Mark()}});
 }
 
 Reply RemoveBadges(Call& call, const Arguments& arguments) {

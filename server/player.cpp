@@ -114,7 +114,16 @@ Value Player::Profile() {
   for (const auto& [slot, chest] : profile["chestSlots"]["timedChest"]["chests"].Entries()) {
     ShowFullTimeIfLocked(chest, Now());
   }
+  profile.Set("mark", Mark());
   return Completed(profile, m_stamp);
+}
+
+std::int64_t Player::Mark() const {
+  const Value points = world.db.Cell(
+      "SELECT group_concat(points) FROM division_members WHERE division_group = "
+      "(SELECT division_group FROM division_members WHERE player = ? AND settled = 0)",
+      {id});
+  return base::HashOf(base::WriteJson(document) + Text(points));
 }
 
 Value Player::PublicProfile() {

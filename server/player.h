@@ -35,6 +35,8 @@ class Player {
 
   Value Profile();        // as he gets it, each time with a later stamp
   Value PublicProfile();  // as others get it
+  // Another one whenever something has changed that he may be looking at: his document, or the points of his group.
+  std::int64_t Mark() const;
 
   void Save();
 

@@ -1,10 +1,12 @@
 // Achievements, daily challenges, events, the inbox, divisions and badges.
 
+#include "platform/base/main_queue.h"
 #include "platform/base/text.h"
 #include "sdk/backend/catalogue.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/items.h"
 #include "sdk/social/division.h"
+#include "sdk/user/persistent_data.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::SDK {
@@ -17,6 +19,15 @@ Task<RequestResult<ItemCollection>> FetchRewards(BackendClient& client, CloudScr
   };
   request.offlineModeResult = request.errorResult = Value::List();
   return WithMessageInResponse(Fetch<ItemCollection>(client, CloudScript, std::move(request)));
+}
+
+// Whoever changes the player needs not tell the client: the badges are asked for every few seconds, and their answer
+// has the mark of what the backend holds now.
+Task<> FollowProfile(User& player, Value mark) {
+  co_await base::MainQueue::NextFrame();  // a profile that has come just now must be applied first
+  const PersistentData* document = player.CurrentPersistentData();
+  if (!document || mark.As<std::int64_t>().value_or(document->mark) == document->mark) co_return;
+  co_await player.RefreshProfileAsync();
 }
 
 Value ReadSeason(ResponseCode code, const Value& envelope) {
@@ -144,7 +155,10 @@ Task<RequestResult<>> BackendClient::GetBadges(Transaction transaction) {
   CloudScriptRequest request{.transaction = transaction,
                              .functionName = "GetBadges",
                              .updatePlayerProfile = false,
-                             .resultToObject = ListInPayload("badges", EOnNotFound::Warning)};
+                             .resultToObject = [this](ResponseCode code, const Value& envelope) {
+                               base::Detach(FollowProfile(*m_core.User(), envelope["payload"]["profileMark"]));
+                               return ListInPayload("badges", EOnNotFound::Warning)(code, envelope);
+                             }};
   RequestResult<> result = co_await Fetch(*this, CloudFunction, request);
   if (!result.success) Logger::LogWarning("Get Notifications failed {}", result.response);
   co_return result;

@@ -31,17 +31,12 @@ base::Task<> UserDonationsListener::UpdateDonationsAsync() {
   FollowOwnRequest();
 }
 
-// The cards that others give reach the player only with a new profile.
 void UserDonationsListener::FollowOwnRequest() {
-  User& player = *m_core.User();
   if (!m_request) {
-    auto own = std::ranges::find(m_donationRequests, player.PlayFabId(), &DonationRequest::userId);
+    auto own = std::ranges::find(m_donationRequests, m_core.User()->PlayFabId(), &DonationRequest::userId);
     if (own == m_donationRequests.end()) return;
     base::Logger::Log("Donation request detected, current count {}", own->donations.size());
     m_request = *own;
-    if (own->donatedAmount > 0) {
-      base::Detach(player.RefreshProfileAsync());  // given before this poll, or while polls failed
-    }
     return;
   }
 
@@ -52,10 +47,8 @@ void UserDonationsListener::FollowOwnRequest() {
   } else {
     bool received = current->donatedAmount != m_request->donatedAmount;
     m_request = *current;
-    if (!received) return;
-    NewDonationEvent.Raise(*m_request);
+    if (received) NewDonationEvent.Raise(*m_request);
   }
-  base::Detach(player.RefreshProfileAsync());
 }
 
 }  // namespace Kalvon::SDK

@@ -96,10 +96,7 @@ Task<TransactionResult> StartPurchase(Store& store, CoreStoreItem item, std::int
 
   auto started = co_await CallStep(store, &services::ICommerce::StartPurchase, item.StoreId(), item.ItemId(),
                                    static_cast<std::uint32_t>(quantity));
-  if (!started.Ok()) {
-    base::Detach(store.GetCore().User()->RefreshProfileAsync());  // he may have less than he sees
-    co_return RefusedStep(started.Error(), "Purchase error: ");
-  }
+  if (!started.Ok()) co_return RefusedStep(started.Error(), "Purchase error: ");
   const services::PurchaseStart& order = started.Result();
   Logger::Log("Purchase ...  {}", order.orderId);
   if (order.providers.empty()) co_return TransactionResult{PurchaseStatus::FailedUnknownReason};

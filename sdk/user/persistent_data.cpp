@@ -43,6 +43,7 @@ PersistentData::PersistentData(const Value& document, bool loadCurrency)
   events = EventsProgressContainer::CreateFromSerializedData(document);
   std::optional<base::DateTime> generatedAt = GetTimeStamp(document);
   timeStamp = generatedAt ? *generatedAt : base::DateTime{SignedInUser().PlayerClock().ServerTime()};
+  mark = document["mark"].As<std::int64_t>().value_or(0);
   base::TryGetDictionary(document, "tutorialSteps", tutorials, Warning);
   if (loadCurrency) currency = CurrencyData(ReadMap(document, "currencies", LogError));
   if (Value section = ReadMap(document, "titleInfo", LogError); section.IsMap()) titleInfo = TitleInfo(section);

@@ -28,6 +28,7 @@ struct PersistentData : std::enable_shared_from_this<PersistentData> {
   CurrencyData currency;
   TitleInfo titleInfo;
   base::DateTime timeStamp;  // UTC; it orders snapshots
+  std::int64_t mark = 0;     // the backend's is another as soon as this is no longer what he has
   std::int32_t gameDataVersion = 0;
   std::int32_t loginCount = 0;
   std::map<std::string, std::int32_t, std::less<>> purchasesLimit;  // purchases made, by the id of their limit

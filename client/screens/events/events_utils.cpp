@@ -15,8 +15,6 @@
 namespace Kalvon::ZarnVorda::ZarnEventsUtils {
 namespace {
 
-constexpr std::int64_t kPauseBeforeRefreshMs = 400;
-
 EventReward CurrencyReward(const std::string& type, const std::string& currency, const std::string& quantity,
                            const SDK::BundleDefinition* bundle) {
   if (!bundle || !quantity.empty()) return EventReward(EventReward::Parts{type, currency, quantity});
@@ -33,11 +31,7 @@ Task<std::optional<SDK::ItemCollection>> RequestStepReward(SDK::Core& core, std:
       holder->EventRewards = result.rewards;
       holder->ClaimedEventReward = claimed;
     }
-    if (claimed) {
-      co_await base::MainQueue::Delay(kPauseBeforeRefreshMs);
-      co_await core.User()->RefreshProfileAsync();
-      co_return result.rewards;
-    }
+    if (claimed) co_return result.rewards;
     Logger::Log("[ZarnEvents] Error claiming events. Response Code: {} Response Message: {}", base::NameOf(result.code),
                 result.message);
   } catch (const std::exception&) {

@@ -192,7 +192,6 @@ class EventsUIEventInfo : public PlainEventView {
     PleaseWaitPopup::Scope waiting;
     try {
       co_await SDK::SignedInUser().EventsState().ClaimStep(m_eventDefinition->id, step->index);
-      co_await SDK::SignedInUser().RefreshProfileAsync();
     } catch (const std::exception&) {
       Logger::LogException(std::current_exception(), "Failed to claim step!");
     }

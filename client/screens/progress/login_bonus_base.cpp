@@ -26,7 +26,6 @@ void TimedLoginUI::Show() {
   if (!PlayersLoginBonus().IsUnlocked()) return OnFeatureLocked();
   if (!PlayersLoginBonus().IsActive()) return OnFeatureInactive();
   SubscribeToUserDataReceivedEvent();
-  base::Detach(SDK::SignedInUser().RefreshProfileAsync());
   m_root->SetActive(true);
   base::Detach(FillCycle(false));
 }

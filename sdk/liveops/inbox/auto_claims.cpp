@@ -78,7 +78,6 @@ Task<> AutoClaims::Claim(std::string badgeId, const char* source, Request reques
     const Transaction transaction(source);
     const std::optional<ItemCollectionResult> result = co_await request(transaction);
     if (user.PlayFabId() != player) break;
-    base::Detach(user.RefreshProfileAsync());
 
     const ResponseCode code = result ? result->code : ResponseCode::SERVICE_ERROR;
     if (IsSuccess(code) || code == ResponseCode::CONFLICT) {
