@@ -119,6 +119,7 @@ class BackendClient : public base::Lifetime {
   Task<UpgradeCardResult> UpgradeCard(std::string cardId, Transaction transaction);
   void SetCardDeck(std::string cardId, std::int32_t deckSlot, std::int32_t cardSlot);
   void SetCurrentDeck(std::int32_t deckSlot);
+  bool IsReportingDecks() const { return m_deckReportsMade != m_deckReportsAnswered; }
 
   Task<std::optional<ItemCollectionResult>> ClaimItem(std::string claimEvent, Transaction transaction,
                                                       Value parameters = {});
@@ -221,6 +222,7 @@ class BackendClient : public base::Lifetime {
  private:
   Task<CloudScriptResult> Execute(BackendTransport& transport, CloudScriptRequest request);
   Task<CloudScriptResult> ExecuteUntilAnswered(BackendTransport& transport, CloudScriptRequest request);
+  Task<> ReportDeck(CloudScriptRequest request);
   bool OfflineMode() const;
 
   Core& m_core;
@@ -229,6 +231,7 @@ class BackendClient : public base::Lifetime {
   std::unique_ptr<BackendPlayFabFunction> m_functions;
   std::unique_ptr<HttpRequests> m_http;
   bool m_disabled = false;
+  std::int32_t m_deckReportsMade = 0, m_deckReportsAnswered = 0;
 };
 
 }  // namespace Kalvon::SDK

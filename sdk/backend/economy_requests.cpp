@@ -1,5 +1,6 @@
 // Cards, decks, claims, purchases and chests.
 
+#include "platform/base/main_queue.h"
 #include "sdk/backend/catalogue.h"
 #include "sdk/core/core.h"
 #include "sdk/user/chest_unlock_result.h"
@@ -53,17 +54,31 @@ Task<UpgradeCardResult> BackendClient::UpgradeCard(std::string cardId, Transacti
   co_return result.data.value_or(UpgradeCardResult::CreateFailResult(UpgradeCardResult::UpgradeRequestResult::None));
 }
 
+// One after the other: the repetition of an older choice must not come after a newer one.
+Task<> BackendClient::ReportDeck(CloudScriptRequest request) {
+  const std::int32_t earlier = m_deckReportsMade++;
+  while (m_deckReportsAnswered < earlier) co_await base::MainQueue::NextFrame();
+  CloudScriptResult answer;
+  {
+    base::OnExit answered([this] { ++m_deckReportsAnswered; });
+    answer = co_await ExecuteCloudScript(request);
+  }
+  if (answer.Succeeded() || m_disabled) co_return;
+  while (IsReportingDecks()) co_await base::MainQueue::NextFrame();  // until then the profile leaves the decks alone
+  co_await m_core.User()->RefreshProfileAsync();
+}
+
 void BackendClient::SetCardDeck(std::string cardId, std::int32_t deckSlot, std::int32_t cardSlot) {
-  base::Detach(ExecuteCloudScript(
+  base::Detach(ReportDeck(
       {.transaction = Transaction("PlayerSetCard"),
        .functionName = "SetDeckSlotCard",
        .functionparameter = Value::Map({{"deckId", deckSlot + 1}, {"slotId", cardSlot + 1}, {"cardId", cardId}})}));
 }
 
 void BackendClient::SetCurrentDeck(std::int32_t deckSlot) {
-  base::Detach(ExecuteCloudScript({.transaction = Transaction("SetCurrentDeck"),
-                                   .functionName = "SetCurrentDeck",
-                                   .functionparameter = Value::Map({{"currentDeck", deckSlot + 1}})}));
+  base::Detach(ReportDeck({.transaction = Transaction("SetCurrentDeck"),
+                           .functionName = "SetCurrentDeck",
+                           .functionparameter = Value::Map({{"currentDeck", deckSlot + 1}})}));
 }
 
 Task<std::optional<ItemCollectionResult>> BackendClient::ClaimItem(std::string claimEvent, Transaction transaction,

@@ -174,8 +174,9 @@ void CurrentUserProfile::Apply(std::shared_ptr<PersistentData> document, bool in
   // A snapshot may be older than a write that is under way, and the next write would send its map and undo that one.
   const bool isSameAccount = document->titleInfo.titlePlayerAccount == TitleInfo().titlePlayerAccount;
   if (m_document && isSameAccount && m_customDataWrites > 0) document->userProfile.customData = CustomData();
+  const bool hasNewerDecks = m_document && isSameAccount && m_core.BackendClient()->IsReportingDecks();
   m_document = document;
-  Take(document, initializing);
+  Take(document, initializing && !hasNewerDecks);
   m_chestCollection.UpdateUserData({document, &document->chestCollectionUserData});
   m_division->CopyFrom(document->divisionUserData);
   *m_watchToEarn = document->watchToEarnData;
