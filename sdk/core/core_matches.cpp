@@ -31,10 +31,12 @@ std::string OpponentIdIn(const MatchController& match, const std::string& ownId)
 
 // The other player's report settles the match for him who has left it too. A house opponent's comes at once, and Home
 // shall show it.
-base::Task<> GiveUpLastMatch(User& user) {
-  co_await user.FinishLastMatchInfo();
+base::Task<> GiveUpLastMatch(Core& core) {
+  core.MatchTracker()->SetGivingUp(true);
+  base::OnExit end([&core] { core.MatchTracker()->SetGivingUp(false); });
+  co_await core.User()->FinishLastMatchInfo();
   co_await base::MainQueue::Delay(HouseReportMs);
-  co_await user.RefreshProfileAsync();
+  co_await core.User()->RefreshProfileAsync();
 }
 
 }  // namespace
@@ -179,7 +181,7 @@ void Core::ExitCurrentMatch() {
   Logger::Log("Exit Current Match!");
   const bool isGivenUp = match->Mode() == MatchMode::Online && match->State() == MatchController::EState::Playing;
   if (!match->ExitMatch()) return;
-  if (isGivenUp) base::Detach(GiveUpLastMatch(*m_user));
+  if (isGivenUp) base::Detach(GiveUpLastMatch(*this));
 
   if (m_onlineMatchSession) m_onlineMatchSession->ExitCurrentMatch();
   m_lastMatchReplay = match->Replay();

@@ -39,6 +39,10 @@ class MatchTracker {
   const MatchPlayed* GetLastMatchPlayed() const;
   std::string LastPlayerId() const;
 
+  // He has left a running match, and what that costs him is not known yet.
+  bool IsGivingUp() const { return m_isGivingUp; }
+  void SetGivingUp(bool isGivingUp) { m_isGivingUp = isGivingUp; }
+
   // The latest matches, as far back as they were all against this opponent. Newest first.
   std::vector<MatchPlayed> OpponentMatchesList(std::string_view opponentId) const;
   std::int32_t ConsecutiveSameOpponentMatches(std::string_view opponentId) const;
@@ -54,6 +58,7 @@ class MatchTracker {
   Core& m_core;
   std::size_t m_maxHistory;
   std::vector<MatchPlayed> m_matchHistory;
+  bool m_isGivingUp = false;
 };
 
 }  // namespace Kalvon::SDK

@@ -10,6 +10,9 @@
 #include "client/ui/common/views.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "client/ui/text/zarn_loc.h"
+#include "sdk/core/core.h"
+#include "sdk/match/match_tracker.h"
+#include "sdk/user/signed_in.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -49,7 +52,9 @@ void ZarnEventsUIEventInfo::OnInitialize() {
 
 void ZarnEventsUIEventInfo::OnFrame() {
   EventPage::OnFrame();
-  if (IsBeingShowed()) m_battleEventButton->interactable = CanJoinToEvent();  // until the event ends
+  if (!IsBeingShowed()) return;
+  // Until the event ends; and after a match that he has left not before it is known what that has cost.
+  m_battleEventButton->interactable = CanJoinToEvent() && !SDK::RunningCore().MatchTracker()->IsGivingUp();
 }
 
 void ZarnEventsUIEventInfo::OnFillContent(const SDK::EventDefinition& event) {
@@ -58,7 +63,6 @@ void ZarnEventsUIEventInfo::OnFillContent(const SDK::EventDefinition& event) {
   m_instruction->text = ZarnLoc::GetEventDescription(event.id);
   m_winCounter->text = std::to_string(GetCompletedSteps());
   m_winContainerText->text = ZarnLoc::GetEventWinContainerText();
-  m_battleEventButton->interactable = CanJoinToEvent();
   ShowBattleLabel(progress && progress->locked);
 
   ZarnEventsUIPreviewStepItem* next = GetStepContainer(GetCompletedSteps() + 1);
