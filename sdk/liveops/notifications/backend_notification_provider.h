@@ -1,5 +1,5 @@
 #pragma once
-// Brings the badges that the backend holds into the tracker. A refresh only adds; a badge leaves by being cleared.
+// Keeps the badges that the backend holds in the tracker. One leaves by being cleared, here or on another device.
 
 #include <functional>
 #include <map>
