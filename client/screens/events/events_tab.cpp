@@ -11,7 +11,9 @@
 #include "client/screens/events/joined_event_page.h"
 #include "client/screens/events/step_reward_popup.h"
 #include "client/ui/popups/failures.h"
+#include "sdk/core/core.h"
 #include "sdk/liveops/events/events.h"
+#include "sdk/match/match_tracker.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
@@ -102,18 +104,29 @@ void ZarnEventsUI::OnStart() { Run(CheckEventsStepsCompleted()); }
 Routine ZarnEventsUI::CheckEventsStepsCompleted() {
   co_await engine::Seconds{m_checkStepsCompletedDelay};
   co_await engine::Until{IsTabOpen};
+  co_await engine::Until{[] { return !SDK::RunningCore().MatchTracker()->IsGivingUp(); }};
+  ClaimNewSteps();
+  const ZarnInfoHolder* holder = ZarnInfoHolder::Instance();
+  if (holder && !holder->MainMenuEventInfo().IsStepComplete()) {
+    TakeTurn([this, event = holder->MainMenuEventInfo().eventDefinition] { return ShowFailedTry(event); });
+  }
+  while (true) {  // a match may be counted late, or have been played elsewhere
+    co_await engine::Seconds{m_checkStepsCompletedDelay};
+    co_await engine::Until{IsTabOpen};
+    ClaimNewSteps();
+  }
+}
+
+void ZarnEventsUI::ClaimNewSteps() {
   const SDK::User* user = SDK::User::GetInstance();
-  if (!user) co_return;
+  if (!user) return;
   for (const SDK::EventProgress* progress : user->EventsState().GetAllEventsProgress()) {
     const SDK::EventDefinition* event = user->EventsState().GetEventDefinition(progress->id);
     if (!event || !event->stepsDefinition) continue;
     for (const SDK::EventStepDefinition& step : event->stepsDefinition->steps) {
-      if (WaitsForClaim(*event, step)) TakeTurn([this, event, &step] { return SetProgressBar(event, &step); });
+      if (!WaitsForClaim(*event, step) || !m_stepsWithTurn.insert(&step).second) continue;
+      TakeTurn([this, event, &step] { return SetProgressBar(event, &step); });
     }
-  }
-  const ZarnInfoHolder* holder = ZarnInfoHolder::Instance();
-  if (holder && !holder->MainMenuEventInfo().IsStepComplete()) {
-    TakeTurn([this, event = holder->MainMenuEventInfo().eventDefinition] { return ShowFailedTry(event); });
   }
 }
 
@@ -135,7 +148,7 @@ Routine ZarnEventsUI::SetProgressBar(const SDK::EventDefinition* event, const SD
 
 Routine ZarnEventsUI::ShowFailedTry(const SDK::EventDefinition* event) {
   m_eventSectionUI->MakeWayFor(*m_eventInfo, *event);
-  m_eventInfo->AnimateLastFailedStep();
+  if (SDK::SignedInUser().Streak().lose > 0) m_eventInfo->AnimateLastFailedStep();
   co_await engine::Seconds{1.3f};
 }
 

@@ -4,6 +4,8 @@
 //   the tab is seen -> each step that is completed and not claimed: shown on its event's page -> claimed -> opened
 //                   -> when the last match has not completed its step: the try that it has cost
 
+#include <set>
+
 #include "client/app/core/singleton.h"
 #include "client/screens/events/event_reward.h"
 #include "client/screens/events/event_screen_base.h"
@@ -55,6 +57,7 @@ class ZarnEventsUI : public MonoSingleton<ZarnEventsUI> {
  private:
   void OnStart() override;
   Routine CheckEventsStepsCompleted();
+  void ClaimNewSteps();
   void TakeTurn(std::function<Routine()> show);
   Routine SetProgressBar(const SDK::EventDefinition* event, const SDK::EventStepDefinition* step);
   Routine ShowFailedTry(const SDK::EventDefinition* event);
@@ -66,6 +69,7 @@ class ZarnEventsUI : public MonoSingleton<ZarnEventsUI> {
   float m_checkStepsCompletedDelay = 1.5f;
 
   engine::RoutineHandle m_turn;
+  std::set<const SDK::EventStepDefinition*> m_stepsWithTurn;  // one that is refused waits for the next menu
   std::vector<EventReward> m_listRewards;
   int m_currentPopUp = -1, m_totalPopUps = -1;
 };
