@@ -143,6 +143,8 @@ void DeckManagementView::UpdateContent() {
 
 void DeckManagementView::UpdateNotifications() {
   if (!m_menu) return;
+  SDK::ShopNotificationProvider& shop = m_state.GetCore().NotificationTracker()->ShopProvider();
+  if (shop.GetNotification() && m_menu->NavigationBar()->StoreTab().IsOn()) shop.SetVisitedToCurrent();
   HandlerNotificationPlayerInstall(*this);
   HandlerNotificationPlayerLevelUp(*this, [this](int current, int previous) {
     OnLevelUp.Raise(current, previous);
