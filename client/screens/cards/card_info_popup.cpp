@@ -147,7 +147,6 @@ void ZarnCardInfoPopUp::SetupCard(const SDK::CardTemplate& card, bool atMaxLevel
   m_maxLevelCardMessage->SetActive(atMaxLevel);
   m_maxLevelCardMessage->text = ZarnLoc::GetTranslationOrDefault("Common/maxLevelCardMessage");
 
-  m_card->UpdateContent(&card, false);
   m_cardName->text = CardsUtils::GetTitle(card);
   m_cardLevelValue->text = CardsUtils::GetLevelText(card);
   ShowStadiumInsteadOfLevel(false);
@@ -229,6 +228,7 @@ void ZarnCardInfoPopUp::SetupCost(std::size_t& index, const std::string& id, int
 
 void ZarnCardInfoPopUp::SetupUpgradeInfo(bool canUpgrade) {
   CardInfoPopUp::SetupUpgradeInfo(canUpgrade);
+  m_card->UpdateContent(m_template, false);
   m_upgradeButtonCanvasGroup->alpha = canUpgrade ? 1 : 0.5f;
   m_shineUpgradeButton->SetActive(UpgradeAvailable());
   const std::optional<int> experience = CardTemplateExtensions::TryGetExperienceRewardFromNextUpgrade(*m_template);

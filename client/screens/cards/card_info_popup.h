@@ -57,6 +57,7 @@ class ZarnCardInfoPopUp : public CardInfoPopUp, public ITagOverlayHost {
   void OnSingletonAwake() override;
   void OnShow() override;
   void OnHide() override;
+  bool IsOwnCard() const override { return m_buttonsContainer->ActiveSelf(); }
 
   void CleanCurrencyInfo() override;
   void SetupCost(std::size_t& index, const std::string& id, int userAmount, int requiredAmount) override;

@@ -4,6 +4,7 @@
 #include "client/screens/cards/card_stat_rows.h"
 #include "client/screens/cards/card_utils.h"
 #include "client/screens/cards/copies_bar.h"
+#include "client/ui/common/follow_player.h"
 #include "client/ui/common/views.h"
 #include "client/ui/controls/selectable_item.h"
 #include "client/ui/controls/tags.h"
@@ -32,6 +33,9 @@ void CardInfoPopUp::OnSingletonAwake() {
   for (CardStatUIItem* row : GetObject().GetAllBelow<CardStatUIItem>(true)) m_stats.push_back(row);
   for (const Ref<Button>& button : m_closePopupButtons) OnTap(button, *this, [this] { Hide(); });
   OnTap(m_upgradeButton, *this, [this] { Upgrade(); });
+  FollowPlayer(*this, m_visualRoot, [this] {
+    if (!m_upgradingAndNotClosed && IsOwnCard()) Refill();
+  });
 }
 
 void CardInfoPopUp::Show(const SDK::CardTemplate* card) {
@@ -56,23 +60,32 @@ void CardInfoPopUp::EnableButtons(bool enable) {
 
 void CardInfoPopUp::Fill(const SDK::CardTemplate& card) {
   m_template = &card;
-  CleanCurrencyInfo();
-  const SDK::User& user = SDK::SignedInUser();
-  if (const SDK::UpgradeRequirement* cost = card.NextUpgradeCost()) {
-    std::size_t index = 0;
-    for (const auto& [id, price] : cost->resourceCost.GetSortedResources(SDK::LoadedGameData().currency)) {
-      SetupCost(index, id, user.Currency().GetCurrencyValue(id), price);
-    }
-    SetupCardInfo(card, CardsUtils::GetCopies(card), *cost);
-  } else {
-    SetupCardInfoAsMaxLevel(card);
-  }
-  SetupUpgradeInfo(SDK::CanUpgradeCard(card, user.CardCollection(), user.Currency()));
+  const SDK::UpgradeRequirement* cost = card.NextUpgradeCost();
+  cost ? SetupCardInfo(card, CardsUtils::GetCopies(card), *cost) : SetupCardInfoAsMaxLevel(card);
+  ShowPrice();
 
   m_visualRoot->SetActive(true);
   SetShown(m_stats, false);
   SetStats(StatsOf(&card));
   if (m_cardTags) m_cardTags->Set(card.Data().tags);
+}
+
+void CardInfoPopUp::ShowPrice() {
+  CleanCurrencyInfo();
+  const SDK::User& user = SDK::SignedInUser();
+  if (const SDK::UpgradeRequirement* cost = m_template->NextUpgradeCost()) {
+    std::size_t index = 0;
+    for (const auto& [id, price] : cost->resourceCost.GetSortedResources(SDK::LoadedGameData().currency)) {
+      SetupCost(index, id, user.Currency().GetCurrencyValue(id), price);
+    }
+  }
+  SetupUpgradeInfo(SDK::CanUpgradeCard(*m_template, user.CardCollection(), user.Currency()));
+}
+
+// A card that has another level since is shown from the beginning.
+void CardInfoPopUp::Refill() {
+  const SDK::CardTemplate* card = CardsUtils::GetOwnedOrLowest(m_template->CardName());
+  card->Level() == m_template->Level() ? ShowPrice() : Show(card);
 }
 
 void CardInfoPopUp::CleanCurrencyInfo() {

@@ -34,6 +34,7 @@ class CardInfoPopUp : public MonoSingleton<CardInfoPopUp> {
   void OnSingletonAwake() override;
   virtual void OnShow() {}
   virtual void OnHide() {}
+  virtual bool IsOwnCard() const { return true; }  // shown to be upgraded, and not to be bought
 
   // The steps of showing a card, in their order.
   virtual void CleanCurrencyInfo();
@@ -64,6 +65,8 @@ class CardInfoPopUp : public MonoSingleton<CardInfoPopUp> {
 
  private:
   void Fill(const SDK::CardTemplate& card);
+  void ShowPrice();
+  void Refill();
   Task<> UpgradeAsync();
 
   std::vector<Ref<CardStatUIItem>> m_stats;

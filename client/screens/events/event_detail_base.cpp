@@ -1,6 +1,7 @@
 #include "client/screens/events/event_detail_base.h"
 
 #include "client/screens/events/events_utils.h"
+#include "client/ui/common/follow_player.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/core/core.h"
 #include "sdk/liveops/events/events.h"
@@ -68,7 +69,12 @@ void EventsUIInfoBase::OnHide(const OnEvent& onHideAction) {
 }
 
 void EventsUIInfoBase::Initialize() {
-  if (!std::exchange(m_init, true)) OnInitialize();
+  if (std::exchange(m_init, true)) return;
+  OnInitialize();
+  FollowPlayer(*this, m_root, [this] {
+    for (const Ref<StepItem>& item : m_previewStepItems) item->ReFill();
+    OnFillContent(*m_eventDefinition);
+  });
 }
 
 void EventsUIInfoBase::Clean() {
@@ -145,7 +151,6 @@ Task<> EventsUIInfoBase::UnlockEvent() {
   const base::Subscription result =
       events.OnUnlockEventResult.Add(std::bind_front(&EventsUIInfoBase::OnUnlockEvent, this));
   co_await events.UnlockEvent(m_eventDefinition->id);
-  OnFillContent(*m_eventDefinition);
 }
 
 void EventsUIInfoBase::OnUnlockEvent(Code code, bool success, const std::string& message) {

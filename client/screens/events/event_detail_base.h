@@ -42,6 +42,7 @@ class EventsUIInfoBase : public Component {
   virtual void Show(const SDK::EventDefinition& definition, OnEvent onJoinEventAction = {});
   void Hide(const OnEvent& onHideAction = {});
   bool IsBeingShowed() const { return m_root->ActiveInScene(); }
+  const SDK::EventDefinition* Event() const { return m_eventDefinition; }  // the one that was shown last
 
   Task<> JoinToEvent();
   virtual void BattleEvent();

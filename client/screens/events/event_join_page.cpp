@@ -3,6 +3,7 @@
 #include "client/screens/common/currency_text.h"
 #include "client/screens/events/event_page.h"
 #include "client/screens/events/event_reward_view.h"
+#include "client/screens/events/events_utils.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "client/ui/text/zarn_loc.h"
@@ -18,7 +19,9 @@ class ZarnEventsUIInfo : public EventPage {
     OnTap(m_closeButton, *this, [this] { BackToList(); });
   }
 
+  // Also when he has joined on another device.
   void OnFillContent(const SDK::EventDefinition& event) override {
+    if (ZarnEventsUtils::GetEventProgress(event.id) && OnJoinEventAction) return OnJoinEventAction(event);
     ShowHead(event);
     m_description->text = ZarnLoc::GetEventDescription(event.id);
     m_joinEventButton->SetActive(CanJoinToEvent());
@@ -47,10 +50,6 @@ class ZarnEventsUIInfo : public EventPage {
   Task<> Join() {
     PleaseWaitPopup::Scope waiting;
     co_await JoinToEvent();
-  }
-
-  void OnSuccessJoinToEvent(const SDK::EventDefinition& event) override {
-    if (OnJoinEventAction) OnJoinEventAction(event);
   }
 
   void OnFailJoinToEvent(const SDK::EventDefinition& event, Code code, const std::string&) override {

@@ -1,6 +1,7 @@
 #include "client/screens/events/event_list_base.h"
 
 #include "client/screens/events/events_utils.h"
+#include "client/ui/common/follow_player.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/liveops/events/events.h"
 #include "sdk/user/signed_in.h"
@@ -13,6 +14,7 @@ void EventsUIListViewItemBase::Initialize(const SDK::EventDefinition& definition
   m_eventDefinition = &definition;
   base::Detach(ReFill());
   AddClickAction(std::move(onClick));
+  FollowPlayer(*this, GetObject(), [this] { base::Detach(ReFill()); });
 }
 
 Task<> EventsUIListViewItemBase::ReFill() {

@@ -16,7 +16,7 @@ void EventsUIBase::OnEnable() {
   if (!core) return;
   m_availability =
       core->OnEventAvailabilityChanged.Add([this](const SDK::EventDefinition&, bool) { RefreshListView(); });
-  m_newDay = core->OnNewDay.Add([this] { RefreshListView(); });
+  m_newDay = core->OnNewDay.Add([this] { OpenAnew(); });
   Show();
 }
 
@@ -36,6 +36,16 @@ void EventsUIBase::ShowEvents() {
   RefreshListView();
   OnShow();
   m_root->SetActive(true);
+}
+
+// The tables of the new day have other events, though some go by the same names.
+void EventsUIBase::OpenAnew() {
+  const SDK::EventDefinition* onPage = nullptr;
+  for (const Ref<EventsUIInfoBase>& view : {m_infoView, m_linearEventView, m_accumulativeEventView}) {
+    if (view->IsBeingShowed()) onPage = SDK::LoadedGameData().events.definitions.Find(view->Event()->id);
+  }
+  Show();
+  if (onPage && EventsUIListViewBase::EventCanBePlayed(*onPage)) OnClickListEventItem(*onPage);
 }
 
 void EventsUIBase::Hide() {

@@ -26,6 +26,7 @@ class EventsUIBase : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
+  void OpenAnew();  // with the event that was open, if it still is
   void ShowJoinView(const SDK::EventDefinition& definition);
   void ShowJoinedEvent(const SDK::EventDefinition& definition);
 

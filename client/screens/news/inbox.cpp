@@ -37,6 +37,13 @@ void InboxUI::Describe(engine::Fields& fields) {
 
 void InboxUI::OnSingletonAwake() {
   OnTap(m_closeButton, *this, [this] { Hide(); });
+  SDK::User* user = SDK::User::GetInstance();
+  if (!user) return;
+  m_unread = user->Inbox().GetUnreadCount();
+  user->Inbox().UnreadInboxUpdated.Add(*this, [this, &inbox = user->Inbox()] {
+    const int unread = inbox.GetUnreadCount();
+    if (unread > std::exchange(m_unread, unread) && m_inboxRoot->ActiveInScene()) base::Detach(UpdateMessages());
+  });
 }
 
 void InboxUI::Show() {

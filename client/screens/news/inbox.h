@@ -38,6 +38,7 @@ class InboxUI : public MonoSingleton<InboxUI> {
   std::vector<Ref<InboxMessageUI>> m_messageUIs;
   std::map<std::string, engine::Asset<engine::Template>> m_preloadMessageAssetsOp;  // by address
   std::optional<Task<>> m_refresh;
+  int m_unread = 0;
 };
 
 // It waits with a small spinner, and finds the template of a style in a folder.

@@ -4,6 +4,7 @@
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/screens/news/inbox.h"
 #include "client/screens/store/store_cell_base.h"
+#include "client/ui/common/follow_player.h"
 #include "client/ui/popups/fade_background.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/liveops/inbox/inbox_message.h"
@@ -87,13 +88,18 @@ void InboxMessageUI::SetClaimButton() {
   } else if (!reward) {
     m_claimRewardButton->SetActive(false);
   } else if (reward->IsClaimed(m_currentMessage->id)) {
-    m_claimRewardButton->interactable = false;
+    ShowClaimed();
   } else {
+    FollowPlayer(*this, GetObject(), [this, reward] {  // he may claim it on another device
+      if (reward->IsClaimed(m_currentMessage->id)) ShowClaimed();
+    });
     m_claimRewardButton->clicked.Add(*this, [this] {
       base::Detach(ClaimReward(), [button = m_claimRewardButton](std::exception_ptr) { button->interactable = true; });
     });
   }
 }
+
+void InboxMessageUI::ShowClaimed() { m_claimRewardButton->interactable = false; }
 
 Task<SDK::ItemCollectionResult> InboxMessageUI::ClaimReward() {
   m_claimRewardButton->interactable = false;

@@ -23,6 +23,7 @@ class InboxMessageUI : public Component, protected RichBodyView {
  protected:
   virtual void SetIconOrFallback(const SDK::InboxMessage& message);
   virtual void SetFallbackIcon(const SDK::InboxMessage& message);
+  virtual void ShowClaimed();
   virtual std::string GetTranslation(const std::string& textLocalizedKey) const;
   Object* SetupTextElementLocalized(const std::any& content, Object& parent) override;
   void OnLeaveForMenu() override;

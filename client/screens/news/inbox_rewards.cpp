@@ -66,9 +66,13 @@ const Reward* ZarnInboxRewardMessageUI::RewardOf(const SDK::InboxMessage& messag
 }
 
 void ZarnInboxRewardMessageUI::ShowPreview(const BundleContentPtr& content) {
-  const bool isClaimed = m_currentMessage->rewardContent->IsClaimed(m_currentMessage->id);
-  PreviewContent(*m_popupContent, isClaimed ? nullptr : content);
-  if (isClaimed) m_claimRewardButton->GetLabel()->SetTerm("Inbox/alreadyClaimed");
+  if (!m_currentMessage->rewardContent->IsClaimed(m_currentMessage->id)) PreviewContent(*m_popupContent, content);
+}
+
+void ZarnInboxRewardMessageUI::ShowClaimed() {
+  ZarnInboxMessageUI::ShowClaimed();
+  m_popupContent->SetActive(false);
+  m_claimRewardButton->GetLabel()->SetTerm("Inbox/alreadyClaimed");
 }
 
 void ZarnInboxRewardMessageUI::HideReward() {

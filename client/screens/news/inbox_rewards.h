@@ -33,6 +33,7 @@ class ZarnInboxRewardMessageUI : public ZarnInboxMessageUI {
   const Reward* RewardOf(const SDK::InboxMessage& message);
   void ShowPreview(const std::shared_ptr<const ZarnBundleContent>& content);  // unless it has been claimed
   void HideReward();
+  void ShowClaimed() override;
 
   std::string m_chestReward;  // the chest that it comes out of
 

@@ -6,6 +6,7 @@
 #include "client/screens/progress/challenge_tabs.h"
 #include "client/screens/progress/challenges_screen.h"
 #include "client/screens/store/per_game_data.h"
+#include "client/ui/common/follow_player.h"
 #include "client/ui/common/views.h"
 #include "client/ui/text/zarn_loc.h"
 #include "sdk/core/core.h"
@@ -60,6 +61,7 @@ void ZarnDailyChallengesButton::OnStart() {
   UpdateRemainingTime();
   Listen();
   UpdateUIObjectState();
+  FollowPlayer(*this, GetObject(), [this] { OnDailyChallengesUpdate(); });
 }
 
 void ZarnDailyChallengesButton::ConstructBar() {
@@ -77,6 +79,7 @@ void ZarnDailyChallengesButton::Listen() {
   ZarnDailyChallengesController* tab = ZarnDailyChallengesController::Instance();
   if (!tab) return;
   tab->OnNewDailyChallengesAvalible.Add(*this, [this] {
+    m_fragmentBar->SetValueImmediately(CompleteOnBar());  // yesterday's go at once
     OnDailyChallengesUpdate();
     SetShown(m_newDailyChallengesBadge, true);
   });

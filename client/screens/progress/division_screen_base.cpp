@@ -2,8 +2,10 @@
 
 #include "client/screens/chests/reward_popups.h"
 #include "client/screens/social/profile_base.h"
+#include "client/ui/common/follow_player.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/please_wait_popup.h"
+#include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/social/division.h"
 #include "sdk/user/signed_in.h"
@@ -30,6 +32,15 @@ DEFINE_FIELDS(DivisionController, Component, m_divisionPlayerUIViewPromote, m_di
               m_divisionSeparatorDemote, m_divisionUIView, m_visualRoot, m_leaderBoardContentRoot,
               m_divisionsContentRoot, m_leaderBoards, m_divisions, m_divisionNameLabel, m_fetchingDataLabel,
               m_divisionNextRunTimeLabel, &DivisionController::ToggleScreens);
+
+void DivisionController::OnStart() {
+  FollowPlayer(*this, m_visualRoot, [this] { base::Detach(FollowLeaderBoard()); });
+  if (SDK::Core* core = SDK::Core::Instance()) {
+    core->OnNewDay.Add(*this, [this] {
+      if (IsActive()) Show();  // the season may be another
+    });
+  }
+}
 
 Task<> DivisionController::Open() {
   if (m_isInitializingDivision) co_return;
@@ -101,6 +112,14 @@ Task<> DivisionController::LoadLeaderBoard() {
   }
   m_isFetchingData = false;
   OnFinishLoadingLeaderBoards(failed);
+}
+
+// Without a word, and the list stays where he has scrolled it.
+Task<> DivisionController::FollowLeaderBoard() {
+  if (m_isFetchingData || m_divisionPlayerUIViewList.empty()) co_return;
+  SDK::Division& own = SDK::SignedInUser().Division();
+  co_await own.UpdateLeaderBoard();
+  if (!m_isFetchingData && !own.DivisionPlayers().empty()) BuildLeaderBoardUI();
 }
 
 void DivisionController::BuildLeaderBoardUI() {

@@ -24,6 +24,7 @@ class DivisionController : public Component {
   bool IsFetchingData() const { return m_isFetchingData; }
 
  protected:
+  void OnStart() override;
   Task<> Open();
   void BuildDivisionsUI();
 
@@ -51,6 +52,7 @@ class DivisionController : public Component {
  private:
   Task<bool> InitDivision();
   Task<> LoadLeaderBoard();
+  Task<> FollowLeaderBoard();
   void BuildLeaderBoardUI();
   void InstantiateDivisionPrefab(const SDK::DivisionGroupRank& entry, const DivisionPlayerUIView& ofZone);
   void ScrollToElement(const Object& element);

@@ -3,6 +3,7 @@
 #include "sdk/backend/backend_client.h"
 #include "sdk/core/core.h"
 #include "sdk/liveops/inbox/rewards.h"
+#include "sdk/user/persistent_data.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::SDK {
@@ -110,6 +111,12 @@ DivisionInboxMessageReward::DivisionInboxMessageReward(Core& core, const Value& 
 
 Task<ItemCollectionResult> DivisionInboxMessageReward::ClaimReward(std::string id) const {
   return ClaimDivisionReward(m_core, *this, std::move(id));
+}
+
+bool DivisionInboxMessageReward::IsClaimed(std::string_view id) const {
+  const auto& rewards = m_core.User()->CurrentPersistentData()->divisionUserData.divisionPendingRewards;
+  const auto pending = rewards.find(std::string(id));
+  return claimed || (pending != rewards.end() && pending->second.claimed);
 }
 
 CompletionistInboxMessageReward::CompletionistInboxMessageReward(Core& core, const Value& reward)

@@ -36,7 +36,7 @@ struct AdminInboxMessageReward : IMessageReward {
 struct DivisionInboxMessageReward : IMessageReward {
   DivisionInboxMessageReward(Core& core, const Value& reward);
   base::Task<ItemCollectionResult> ClaimReward(std::string id) const override;
-  bool IsClaimed(std::string_view) const override { return claimed; }
+  bool IsClaimed(std::string_view id) const override;
 
   std::string groupId;
   std::string rewardId;
