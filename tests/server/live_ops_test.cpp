@@ -102,7 +102,7 @@ TEST(Challenges, WhatIsMarkedTodayCanBeClaimedUntilTomorrowEnds) {
   EXPECT_EQ(claim("score3"), 409);
   EXPECT_TRUE(ann.Mails("COMPLETIONIST_REWARD").empty());
 
-  for (std::int64_t time : {Wednesday + 30 * base::DayMs, Wednesday + 12 * base::HourMs}) {  // ahead, and set right
+  for (std::int64_t time : {Monday + 30 * base::DayMs, Monday + 12 * base::HourMs}) {  // ahead, and set right
     world.clock.SetUtc(time);
     ann.Profile();
   }
