@@ -21,7 +21,7 @@ class WatchedMatch : public StartedClient {
     SDK::Core& core = GetCore();
     const SDK::EventDefinition* event = core.GameData()->events.definitions.Find("localTraining");
     core.StartBotsMatch({.name = "watched", .teams = {{{"veteran1"}}, {{"veteran2"}}}, .event = event});
-    WaitUntil([] { return QuantumHelper::CurrentFrame() != nullptr; });
+    WaitUntil([] { return QuantumRunner::Default() != nullptr; });  // a match that ends before its scene leaves itself
     for (int tick = 0; tick < 20'000 && IsPlaying(); ++tick) core.UpdateTick(kTick);
     WaitUntil([&] { return core.MatchController()->MatchEndProcessed(); });
     Leave();
