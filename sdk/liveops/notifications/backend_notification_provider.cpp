@@ -1,7 +1,5 @@
 #include "sdk/liveops/notifications/backend_notification_provider.h"
 
-#include <set>
-
 #include "platform/base/profiler.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/backend/backend_client.h"
@@ -62,19 +60,13 @@ base::Task<bool> BackendNotificationProvider::Refresh() {
 
 void BackendNotificationProvider::Register(const Value& entries) {
   NotificationTracker& tracker = *m_core.NotificationTracker();
-  std::set<std::string> listed;
   for (const Value& entry : entries.Items()) {
     if (!entry.IsMap()) throw std::runtime_error("A notification is no object");
-    listed.insert(base::TextOf(entry["_id"]));
     const NotificationPtr notification = BuildNotification(entry);
     if (!notification) continue;
     tracker.AddNotification(notification,
                             std::bind_front(&BackendNotificationProvider::DeleteBackendNotification, this));
     notification->AfterCreated();
-  }
-  for (const auto& badge : tracker.GetNotifications<BackendNotification>()) {
-    const bool isListed = !entries.IsList() || listed.contains(badge->BackendUID());
-    if (!isListed) base::Detach(badge->ClearAsync());  // he has seen it on another device
   }
   tracker.InvokeNotificationsUpdated();
 }

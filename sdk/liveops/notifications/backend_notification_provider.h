@@ -1,5 +1,5 @@
 #pragma once
-// Keeps the badges that the backend holds in the tracker. One leaves by being cleared, here or on another device.
+// Brings the badges that the backend holds into the tracker. A refresh only adds; a badge leaves by being cleared.
 
 #include <functional>
 #include <map>
