@@ -53,6 +53,7 @@ TEST_F(ClanPage, ARefusedJoinSaysWhyAndLeadsBackToTheFinder) {
     game.Play(fmt::format("tap m_nameText\ntap m_joinBtn\nuntil \"{}\"\ntap \"OK\"\nuntil m_searchBtn", reason));
     EXPECT_FALSE(ZarnClanInspectUI::IsLoading);
   }
+  game.TakeErrors();  // a clan that was seen as public and is private now is logged as one
   Search("  ");
   EXPECT_TRUE(game.Shows("Enter a name"));
 }
