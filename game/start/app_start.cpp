@@ -4,6 +4,7 @@
 #include "platform/base/file.h"
 #include "platform/base/folders.h"
 #include "platform/base/json.h"
+#include "platform/base/json_tools.h"
 #include "platform/base/logger.h"
 #include "platform/services/services.h"
 #include "platform/services/title_data.h"
@@ -18,6 +19,9 @@ services::ServiceOptions ServicesOfProfile(const std::string& profile, const std
   options.stateFolder = base::UserDataFolder() / "services";
   options.profileFolder = base::ProfileFolder(profile);
   options.dataFolder = dataFolder;
+  const base::Value tables = services::ReadTitleData(dataFolder / "gamedata", 0);
+  options.version = fmt::format("{} {} {}", base::ReadFile(dataFolder / "StreamingAssets/version.json").value_or(""),
+                                SDK::RulesVersion, base::TextOf(tables["contentHash"]));
   return options;
 }
 

@@ -281,7 +281,7 @@ Outcome<std::shared_ptr<Hub>> Hub::Open(const ServiceOptions& options) {
   if (!options.openBackend) return MakeError(ErrorCode::InvalidArguments, "This program has no server");
   StateFolder folder(options.stateFolder);
   if (!folder.Writable()) return MakeError(ErrorCode::InternalError, "Cannot write to " + options.stateFolder.string());
-  Descriptor lock = folder.Lock(VersionIn(options.dataFolder));
+  Descriptor lock = folder.Lock(options.version);
   if (!lock) return MakeError(ErrorCode::WrongState, "Another program runs the hub");
 
   // Before the server is made, which takes a while: others can connect and send meanwhile.

@@ -28,7 +28,7 @@ base::Descriptor HubFinder::Search() {
     if (opened.Error().code == ErrorCode::InternalError) m_failure = opened.Error().message;
     // The two would never find an opponent for each other's players.
     const std::string other = socket ? folder.HolderVersion() : "";
-    if (!other.empty() && other != VersionIn(m_options.dataFolder)) {
+    if (!other.empty() && !m_options.version.empty() && other != m_options.version) {
       m_failure = "another version of the game is running. Close it first";
     }
     if (socket || opened.Error().code != ErrorCode::WrongState) return socket;

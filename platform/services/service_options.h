@@ -22,6 +22,7 @@ struct ServiceOptions {
   std::filesystem::path stateFolder;    // shared by all profiles of this user
   std::filesystem::path profileFolder;  // this player's own files
   std::filesystem::path dataFolder;     // read only
+  std::string version;  // while a program of another one runs, this one is turned away; empty fits every other
   std::filesystem::path newPlayerFile;  // empty: profiles/new_player.json in the data folder
 
   // Makes the server when this program comes to run the hub. Without it the program can only join another one's hub.

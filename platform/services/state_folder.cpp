@@ -51,8 +51,4 @@ Descriptor StateFolder::Listen() const {
 
 Descriptor StateFolder::Connect() const { return base::ConnectSocket(m_folder, kSocketName, SOCK_STREAM); }
 
-std::string VersionIn(const std::filesystem::path& dataFolder) {
-  return base::ReadFile(dataFolder / "StreamingAssets/version.json").value_or("");
-}
-
 }  // namespace services

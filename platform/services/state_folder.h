@@ -22,6 +22,4 @@ class StateFolder {
   base::Descriptor m_folder;
 };
 
-std::string VersionIn(const std::filesystem::path& dataFolder);  // of the program to which the data belong
-
 }  // namespace services

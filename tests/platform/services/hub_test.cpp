@@ -70,11 +70,10 @@ TEST_F(Hubs, OpeningFailsOnlyForAStateFolderThatCannotBeWritten) {
 }
 
 TEST_F(Hubs, AProgramOfAnotherVersionIsTurnedAway) {
+  options.version = "1";
   auto host = Open("a");
   EXPECT_TRUE(OpenServices(options).Ok());
-  options.dataFolder = folder.Path() / "data";
-  base::MakeFolders(options.dataFolder / "StreamingAssets");
-  base::WriteFile(options.dataFolder / "StreamingAssets/version.json", "{}");
+  options.version = "2";
   EXPECT_THAT(OpenServices(options).Error().message, HasSubstr("another version"));
 }
 
