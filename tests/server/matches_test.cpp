@@ -260,6 +260,7 @@ TEST(Matchmaking, ALonePlayerGetsAHouseOpponentWhoseMatchesChangeNothing) {
   EXPECT_EQ(bot.Code("EnterEvent", R"({"eventId": "weekCup"})"), 200);
   EXPECT_EQ(bot.Coins(), 550);
   EXPECT_FALSE(ann.Do(op::GetLeaderboardAround, "SkillRating", bot.Id(), 1).Ok()) << "it claimed its rating itself";
+  EXPECT_EQ(Number(bot.Payload("CheckActiveDivisionSeason")["seasonCount"]), 0) << "it takes nobody's seat";
 
   std::string last = Search(ann, "{}");
   ann.Do(op::CancelAllTickets, ann.session.entity, "ladderOnline");
