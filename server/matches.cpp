@@ -176,8 +176,8 @@ Value KeepReport(const Player& me, const MatchReport& report, const Items& rewar
   return answer;
 }
 
-// What he has started with somebody else and never reported he can only have left, once he is known to be elsewhere.
-// From `lostFrom` on the other player's report settles it. Until then "finished" holds that time below zero.
+// What he has started with somebody else and never reported is over for him, once he is known to be elsewhere. From
+// `lostFrom` on the other player's report settles it. Until then "finished" holds that time below zero.
 void LeaveMatchesBut(const Player& me, const std::string& currentMatch, std::int64_t lostFrom) {
   me.world.db.Run(
       "UPDATE match_reports AS own SET finished = ? WHERE player = ? AND finished IS NULL AND match != ? "
@@ -288,9 +288,7 @@ void SettleDesertedMatches(Player& player) {
                             "ON other.match = own.match AND other.player != own.player AND other.answer NOT NULL "
                             "WHERE own.player = ? AND own.finished BETWEEN ? AND 0 GROUP BY own.match",
                             {player.id, -player.Now()})) {
-    Value record = Parsed(row["stats"]);
-    MapIn(record, "statistics").Set("leftBy", player.id);
-    const MatchReport report(record, player.id);
+    const MatchReport report(Parsed(row["stats"]), player.id);
     KeepReport(player, report, SettleMatch(player, report));
   }
 }

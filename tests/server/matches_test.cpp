@@ -60,27 +60,31 @@ TEST(Matches, AReportCountsOnceAndTheFirstOfTwoHolds) {
             Text(report["matchId"]));
 }
 
-TEST(Matches, WhoLeavesOneForGoodHasLostItOnceTheOtherReportsIt) {
+TEST(Matches, WhoLeavesOneForGoodHasLostItAndWhoWasAwayAtItsEndHasTheOthersResult) {
+  constexpr std::string_view Open = R"({"win":3,"lose":0})", Won = R"({"win":4,"lose":0})",
+                             Lost = R"({"win":0,"lose":1})";
   struct {
     const char* name;
     std::function<void(const Client&)> leave;
-    bool isReported, isLost;
+    bool isReported;
+    std::string_view streakIfBefore, streakIfAfter;  // the report
   } cases[] = {
-      {"by the menu", [](const Client& ann) { ann.Ask("FinishLastMatchInfo"); }, true, true},
-      {"for another one", [](const Client& ann) { ann.Ask("MatchStart", ann.Report("ladderOnline", 0, 0)); }, true,
-       true},
-      {"both of them", [](const Client& ann) { ann.Ask("FinishLastMatchInfo"); }, false, false},
-      {"only his link", [](const Client&) {}, true, false},
+      {"by the menu, or finds the room gone", [](const Client& ann) { ann.Ask("FinishLastMatchInfo"); }, true, Lost,
+       Won},
+      {"for another one", [](const Client& ann) { ann.Ask("MatchStart", ann.Report("ladderOnline", 0, 0)); }, true, Won,
+       Won},
+      {"both of them", [](const Client& ann) { ann.Ask("FinishLastMatchInfo"); }, false, Open, Open},
+      {"only his link", [](const Client&) {}, true, Open, Open},
   };
   Served world;
-  for (const auto& [name, leave, isReported, isLost] : cases) {
+  for (const auto& [name, leave, isReported, streakIfBefore, streakIfAfter] : cases) {
     for (const char* type : {"ladderOnline", "weekCup"}) {
       for (bool leavesFirst : {true, false}) {
         SCOPED_TRACE(fmt::format("{}: {}, {}", type, name, leavesFirst ? "before the report" : "after it"));
         Client ann = world.NewPlayer(R"({"skillRating": 1000, "streak": {"win": 3, "lose": 0}})");
         Client bob = world.NewPlayer(R"({"skillRating": 1000})");
         ann.Ask("EnterEvent", R"({"eventId": "weekCup"})");
-        Value report = ann.Report(type, 7, 0, "{}", bob.Id());  // whatever the score
+        Value report = ann.Report(type, 7, 0, "{}", bob.Id());
         ann.Ask("MatchStart", report), bob.Ask("MatchStart", report);
         if (leavesFirst) leave(ann);
         isReported ? bob.Ask("MatchEnd", report) : bob.Ask("FinishLastMatchInfo");
@@ -88,14 +92,15 @@ TEST(Matches, WhoLeavesOneForGoodHasLostItOnceTheOtherReportsIt) {
         world.clock.Advance(base::MinuteMs);  // his own report could still be on its way
 
         Value profile = ann.Profile();
+        const std::string_view streak = leavesFirst ? streakIfBefore : streakIfAfter;
         const bool isCup = type == std::string_view("weekCup");
-        EXPECT_EQ(Written(profile["streak"]), isLost ? R"({"win":0,"lose":1})" : R"({"win":3,"lose":0})");
-        EXPECT_EQ(Number(profile["skillRating"]), isLost && !isCup ? 984 : 1000);
-        EXPECT_EQ(Number(profile["events"].Items().at(0)["tries"]), isLost && isCup);
+        EXPECT_EQ(Written(profile["streak"]), streak);
+        EXPECT_EQ(Number(profile["skillRating"]), isCup || streak == Open ? 1000 : streak == Won ? 1016 : 984);
+        EXPECT_EQ(Number(profile["events"].Items().at(0)["tries"]), isCup && streak == Lost);
         const Value history = ann.Payload("GetMatches")["docs"];
-        EXPECT_EQ(history.Items().size(), isLost ? 1u : 0u);
-        if (isLost) {
-          EXPECT_EQ(Text(history.Items()[0]["statistics"]["leftBy"]), ann.Id());
+        EXPECT_EQ(history.Items().size(), streak == Open ? 0u : 1u);
+        if (streak != Open) {
+          EXPECT_EQ(Text(history.Items()[0]["statistics"]["leftBy"]), streak == Lost ? ann.Id() : "");
         }
       }
     }
