@@ -264,16 +264,19 @@ void MatchSceneFlow::OnMatchRequestCancelled() {
 
 // Whoever has not given up himself is told what has happened.
 void MatchSceneFlow::CancelStart() {
+  const SDK::Core& core = *SDK::Core::Instance();
   const bool hadOpponent = m_start != Start::Searching;
   AdvanceStart(Start::Gone);
   WaitingScreen(m_app).OnCancel();
-  const SDK::MatchController* match = SDK::Core::Instance()->MatchController();  // null after a refused request
+  const SDK::MatchController* match = core.MatchController();  // null after a refused request
   if (!match) return;
   std::string reason;
   switch (match->Mode()) {
     case SDK::MatchMode::Online:
       if (WaitingScreen(m_app).UserCancelled()) return;
-      reason = ZarnLoc::GetError(hadOpponent ? "opponentDisconnected_msg" : "searchEnded_msg");
+      reason = ZarnLoc::GetError(!hadOpponent                                            ? "searchEnded_msg"
+                                 : core.OnlineMatchSession()->IsConnectionInErrorState() ? "matchLost_msg"
+                                                                                         : "opponentDisconnected_msg");
       break;
     case SDK::MatchMode::Offline:
       reason = ZarnLoc::GetError("default_msg");
