@@ -25,8 +25,8 @@ void CheckQueue(Call& call, const std::string& queue) {
   if (!setup || setup->mode != SDK::MatchMode::Online) Refuse(Code::NOT_FOUND, "There is no such queue");
 }
 
-// It plays at the rating that it claims, so that its opponent wins and loses what is fair. It has signed in as people do
-// and was given a seat in a division, which would stay at 0 points.
+// It plays at the rating that it claims, so that its opponent wins and loses what is fair. It has signed in as people
+// do and was given a seat in a division, which would stay at 0 points.
 void MarkAsBot(Player& player, std::int64_t skill) {
   player.kind = PlayerKind::Bot;
   player.world.db.Run("UPDATE players SET kind = ? WHERE id = ?", {static_cast<int>(player.kind), player.id});
