@@ -56,7 +56,7 @@ TEST(Claims, TheLoginBonusTakesADayAStepAndItsLastStepThreeMatchesOfAllItsDays) 
     EXPECT_EQ(claim(), 406) << step;
     world.clock.Advance(base::DayMs);
   }
-  EXPECT_EQ(Text(ann.Profile()["chestSlots"]["timedChest"]["chests"]["1"]["ItemId"]), "bronze");
+  EXPECT_TRUE(ann.Profile()["chestSlots"]["timedChest"]["chests"]["1"].Entries().empty()) << "its chest opens at once";
   for (int match = 1; match < 3; ++match) {
     EXPECT_EQ(played(), match);
     EXPECT_EQ(claim(), 406);

@@ -286,7 +286,7 @@ SDK::ItemCollection ZarnTimedLoginUI::RemoveCurrencyFromItemCollection(
     if (item.type != "currency") shown.AddItem(item);
   }
   for (const SDK::Item& total : received.ItemsWithoutDuplicates()) {
-    if (total.type == "currency" && flying.contains(total.id) && total.amount > flying[total.id]) {
+    if (total.type == "currency" && total.amount > flying[total.id]) {
       shown.AddItem({total.type, total.id, total.amount - flying[total.id]});
     }
   }

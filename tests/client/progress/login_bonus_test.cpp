@@ -82,7 +82,8 @@ TEST(LoginBonus, AChestShowsOnlyTheCoinsThatDoNotFly) {
   const SDK::ItemCollection received(
       std::vector<SDK::Item>{{"currency", "CM", 50}, {"card", "c1", 2}, {"currency", "CM", 30}, {"currency", "LG", 4}});
   EXPECT_THAT(ZarnTimedLoginUI::RemoveCurrencyFromItemCollection(received, {{&coins, Vec3(0)}}).Items(),
-              testing::ElementsAre(SDK::Item{"card", "c1", 2}, SDK::Item{"currency", "CM", 30}));
+              testing::ElementsAre(SDK::Item{"card", "c1", 2}, SDK::Item{"currency", "CM", 30},
+                                   SDK::Item{"currency", "LG", 4}));
 }
 
 TEST(LoginBonus, APrizeCardTellsOfItsAbility) {
