@@ -119,7 +119,7 @@ void ZarnDivisionRewardsPopup::Show(int playerRank, int divisionID, std::functio
       ZarnLoc::Format("Leaderboards/congratulationsText", {NumberUtils::NumberToOrdinalPosition(playerRank)});
   const std::string chestID = ZarnDivisionUtils::GetDivisionReward(divisionID, playerRank).asset;
   m_chest.Show(chestID, {m_rewardIconRoot});
-  m_title->text = ZarnLoc::GetChestDisplayName(chestID);
+  m_title->SetTerm("Inbox/InboxDivisionRewardTitle");  // the chest looks like the store's, and holds other things
   m_onCloseAction = std::move(onClose);
 }
 
