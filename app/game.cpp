@@ -83,8 +83,8 @@ std::optional<Arguments> Parse(std::span<char*> words) {
 }
 
 // Pictures and songs come and go with the scenes, on many threads. Left to itself the allocator soon puts them between
-// the small things of each thread's own heap, where their room is not given back. But what each
-// frame needs anew is kept: without a graphics card that is many megabytes, and fetching them takes longer than drawing.
+// the small things of each thread's own heap, where their room is not given back. What every frame needs anew it keeps:
+// without a graphics card that is many megabytes, and to fetch them each time takes longer than the drawing.
 void KeepLargeBlocksApart() {
   mallopt(M_MMAP_THRESHOLD, 200 << 10);
   mallopt(M_TRIM_THRESHOLD, 64 << 20);
