@@ -60,7 +60,9 @@ void Store::Initialize() {
 // The next check tells those who show the stores to fetch them, as after a change of segments.
 void Store::AskForRefresh() { m_availability->OnSegmentChanged(); }
 
-void Store::CheckCurrentStores() { m_availability->CheckCurrentStores(base::Profiler::TimeSeconds()); }
+void Store::CheckCurrentStores() {
+  if (!m_core.Config().offlineMode) m_availability->CheckCurrentStores(base::Profiler::TimeSeconds());
+}
 
 Task<Store::Stores> Store::GetCoreStoresAsync(bool updateLatest) {
   bool running = m_getStoresTask && !m_getStoresTask->Done();

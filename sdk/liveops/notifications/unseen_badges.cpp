@@ -7,7 +7,6 @@
 #include "sdk/liveops/content/news_controller.h"
 #include "sdk/liveops/events/events.h"
 #include "sdk/liveops/notifications/notification_tracker.h"
-#include "sdk/store/core_store.h"
 #include "sdk/store/store.h"
 #include "sdk/user/user.h"
 
@@ -49,21 +48,19 @@ void UnseenBadgeProvider::SaveState(Value state) {
 
 void ShopNotificationProvider::Initialize() {
   const Value seen = LoadState();
-  for (const Value& id : seen.Items()) m_seenStoreIds.push_back(base::TextOf(id));
+  for (const Value& id : seen.Items()) m_seenStoreIds.insert(base::TextOf(id));
   m_core.Store()->Availability().UpdateAvailableShopsEvent.Add(*this, [this] { UpdateNotificationState(); });
   UpdateNotificationState();
 }
 
 int ShopNotificationProvider::CountShop() const {
-  const Store::Stores& stores = m_core.Store()->CoreStores();
-  if (m_seenStoreIds.size() != stores.size()) return static_cast<int>(stores.size());
-  return static_cast<int>(std::ranges::count_if(
-      stores, [this](const auto& store) { return std::ranges::count(m_seenStoreIds, store->StoreId()) == 0; }));
+  const StoreIds& open = m_core.Store()->Availability().AvailableShops();
+  if (m_seenStoreIds.size() != open.size()) return static_cast<int>(open.size());
+  return static_cast<int>(std::ranges::count_if(open, [this](auto& id) { return !m_seenStoreIds.contains(id); }));
 }
 
 void ShopNotificationProvider::RememberAsSeen() {
-  m_seenStoreIds.clear();
-  for (const auto& store : m_core.Store()->CoreStores()) m_seenStoreIds.push_back(store->StoreId());
+  m_seenStoreIds = m_core.Store()->Availability().AvailableShops();
   SaveState(Value::List({m_seenStoreIds.begin(), m_seenStoreIds.end()}));
 }
 

@@ -3,7 +3,7 @@
 // which his custom data remembers.
 
 #include <optional>
-#include <vector>
+#include <set>
 
 #include "platform/base/date_time.h"
 #include "sdk/liveops/notifications/notification.h"
@@ -51,7 +51,8 @@ class ShopNotificationProvider final : public UnseenBadgeProvider {
   int CountUnseen() const override { return CountShop(); }
   void RememberAsSeen() override;
 
-  std::vector<std::string> m_seenStoreIds;
+  using StoreIds = std::set<std::string, std::less<>>;
+  StoreIds m_seenStoreIds;
 };
 
 // What is unseen follows from the time of the player's last look.

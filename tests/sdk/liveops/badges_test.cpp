@@ -76,7 +76,9 @@ TEST(Badges, OfStoresAndEventsGoWithALookAndReturnOnlyForSomethingNew) {
   EXPECT_FALSE(game.Badge("shopId"));
   EXPECT_FALSE(game.Badge("eventScreenDate"));
 
-  game.JumpDays(7);
+  game.JumpDays(1);
+  EXPECT_TRUE(game.Badge("shopId")) << "of the new day's deals, though nobody has asked for them yet";
+  game.JumpDays(6);
   game.Restart();
   game.Run(2000);
   EXPECT_TRUE(game.Badge("eventScreenDate"));
