@@ -22,6 +22,7 @@ void StoreUpdater::InitializeStores() {
     Logger::Log("----- >>>> StoreGameData_UpdateAvailableShopsEvent");
     base::Detach(GetStoresAsync(true));
   });
+  SDK::RunningCore().OnNewDay.Add(*this, [this] { base::Detach(GetStoresAsync(true)); });  // before the next check
   m_initializing = false;
   base::Detach(GetStoresAsync(false));
 }
