@@ -59,6 +59,7 @@ void ZarnManageDeckUI::Init() {
   engine::Localization::Changed().Add(*this, [this] {
     m_sortUI->UpdateSetup(kDeckSorts);
     UpdateFoundNumber();
+    SetAverageEnergyCostUI();
   });
 
   OnUpdateDeckCardsComplete.Add(
@@ -154,7 +155,7 @@ void ZarnManageDeckUI::SetAverageEnergyCostUI() {
   const double average = std::nearbyint(sum / kCardsInHalfDeck * 10) / 10;  // a tie goes to the even digit
   m_energyBar->SetMaxValue(m_maxStamina);
   m_energyBar->SetValue(average);
-  m_energyBar->SetMainLabelText(fmt::format("{}", average));
+  m_energyBar->SetMainLabelText(engine::FormatNumber(average, "0.#"));
 }
 
 void ZarnManageDeckUI::UpdateFoundNumber() {

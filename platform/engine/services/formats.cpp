@@ -18,14 +18,14 @@ std::string Utf8(const icu::UnicodeString& text) {
   return utf8;
 }
 
-std::string Grouped(double value) {
+std::string Symbol(icu::DecimalFormatSymbols::ENumberFormatSymbol symbol) {
   UErrorCode status = U_ZERO_ERROR;
-  std::string separator = ",";
-  icu::DecimalFormatSymbols symbols(CurrentLocale(), status);
-  if (U_SUCCESS(status)) {
-    separator = Utf8(symbols.getSymbol(icu::DecimalFormatSymbols::kGroupingSeparatorSymbol));
-    if (separator == "\u202f") separator = "\u00a0";  // the narrow blank is missing in many fonts
-  }
+  return Utf8(icu::DecimalFormatSymbols(CurrentLocale(), status).getSymbol(symbol));
+}
+
+std::string Grouped(double value) {
+  std::string separator = Symbol(icu::DecimalFormatSymbols::kGroupingSeparatorSymbol);
+  if (separator == "\u202f") separator = "\u00a0";  // the narrow blank is missing in many fonts
   std::string digits = fmt::format("{:.0f}", std::abs(std::round(value))), grouped;
   for (std::size_t i = 0; i < digits.size(); ++i) {
     if (i > 0 && (digits.size() - i) % 3 == 0) grouped += separator;
@@ -65,6 +65,7 @@ std::string FormatNumber(double value, std::string_view pattern) {
   }
   if (text.back() == '.') text.pop_back();
   std::size_t whole = std::min(text.find('.'), text.size());
+  if (whole < text.size()) text.replace(whole, 1, Symbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol));
   if (whole < point) text.insert(0, point - whole, '0');
   return (value < 0 && rounded != 0 ? "-" : "") + text;
 }

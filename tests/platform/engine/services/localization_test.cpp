@@ -131,6 +131,7 @@ TEST_F(Texts, FormatsNumbersAndTimes) {
   EXPECT_EQ(FormatTime(time, "date"), "1.10.2023");
   EXPECT_EQ(FormatTime(time, "time"), "13:05");
   EXPECT_EQ(FormatNumber(1234567, "n0"), "1.234.567");
+  EXPECT_EQ(FormatNumber(3.1, "0.#"), "3,1");
 }
 
 }  // namespace
