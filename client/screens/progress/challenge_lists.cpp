@@ -78,10 +78,16 @@ void ChallengeListOf<Self>::SetLoading(bool loading) {
 template <class Self>
 Task<> ChallengeListOf<Self>::RefreshList() {
   m_isFetchingData = true;
+  OnLoadStart();
+  co_await SDK::RunningCore().NotificationTracker()->UpdateNotifications();
+  m_isFetchingData = false;
+  Fill();
+}
+
+template <class Self>
+void ChallengeListOf<Self>::Fill() {
   bool failed = false;
   try {
-    OnLoadStart();
-    co_await SDK::RunningCore().NotificationTracker()->UpdateNotifications();
     ResetElements();
     ChallengeList challenges = Challenges();
     Sort(challenges);
@@ -90,7 +96,6 @@ Task<> ChallengeListOf<Self>::RefreshList() {
     Logger::LogException(std::current_exception(), "{}", LoadingError());
     failed = true;
   }
-  m_isFetchingData = false;
   OnLoadComplete(failed);
 }
 

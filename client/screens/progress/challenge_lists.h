@@ -32,6 +32,7 @@ class ChallengeListOf : public MonoSingleton<Self> {
 
   void OnSingletonAwake() override;
   virtual Task<> RefreshList();
+  void Fill();  // with what is known
   virtual void Sort(ChallengeList&) const {}
   virtual void ResetElements();
   virtual ChallengeUIElement& NewElement();

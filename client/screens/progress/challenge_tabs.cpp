@@ -6,6 +6,7 @@
 #include "client/screens/chests/chest_rewards_screen.h"
 #include "client/screens/progress/reward_strip.h"
 #include "client/screens/store/store_items.h"
+#include "client/ui/common/follow_player.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/failures.h"
 #include "sdk/core/core.h"
@@ -35,6 +36,12 @@ void ZarnChallengesController<List>::OnSingletonAwake() {
   m_pool.emplace(this->m_elementPrefab->GetObject());
   m_animateVerticalLayout->OnAnimationCompleteEvent.Add(*this,
                                                         [this] { m_animateVerticalLayout->SetUseAnimation(false); });
+  FollowPlayer(*this, this->m_contentRoot, [this] {
+    if (IsClaiming() || this->IsFetchingData()) return;
+    OnLoadStart();
+    this->Fill();
+    OnShow.Raise();
+  });
 }
 
 template <class List>
@@ -99,8 +106,10 @@ void ZarnChallengesController<List>::SetLoading(bool loading) {
 
 template <class List>
 Task<> ZarnChallengesController<List>::ClaimReward(ChallengeProgress progress) {
+  ++m_runningClaims;
+  base::OnExit ended([this] { --m_runningClaims; });
   const ClaimedItems items = co_await this->Claim(progress.GetID());
-  if (!items && !progress.IsClaimed()) TellDefaultError();  // it may be only the answer that was lost
+  if (!items && !progress.IsClaimed()) TellDefaultError();  // claimed on another device
   this->Refresh();                                          // after a failure that brings the button back
 }
 

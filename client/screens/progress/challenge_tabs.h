@@ -3,7 +3,7 @@
 //
 //   tap -> the SDK tells of the reward -> it flies, or its chest opens -> the row fades -> the others close the gap
 //
-// From the answer until the gap has closed no other claim is taken, and the list is not built anew.
+// From the answer until the gap has closed no other claim is taken, and from the tap on the list is not built anew.
 
 #include "client/screens/common/feature_lock.h"
 #include "client/screens/progress/challenge_lists.h"
@@ -34,6 +34,7 @@ class ZarnChallengesController : public List {
   void ResetElements() override { m_pool->RecycleAll(); }
   ChallengeUIElement& NewElement() override;
   Task<> ClaimReward(ChallengeProgress progress) override;
+  bool IsClaiming() const { return m_runningClaims > 0 || m_animateVerticalLayout->UseAnimation(); }
   void OnLoadStart() override;
   void OnLoadComplete(bool error) override;
   void SetLoading(bool loading) override;
@@ -48,6 +49,7 @@ class ZarnChallengesController : public List {
 
   std::optional<ZarnObjectPool> m_pool;
   std::vector<Ref<ZarnChallengeUIElement>> m_elements;
+  int m_runningClaims = 0;
   bool m_avoidNextRefresh = false;
 };
 

@@ -8,6 +8,7 @@
 #include "client/screens/common/stadium_render_item.h"
 #include "client/screens/progress/stadium_entry.h"
 #include "client/tutorial/tutorial_utils.h"
+#include "client/ui/common/follow_player.h"
 #include "client/ui/common/views.h"
 #include "client/ui/controls/scroll_rect_extended.h"
 #include "client/ui/popups/fade_background.h"
@@ -58,6 +59,9 @@ DEFINE_FIELDS(ZarnStadiumProgression, MonoSingleton, m_stadiumProgressionButton,
 void ZarnStadiumProgression::OnSingletonAwake() {
   OnTap(m_stadiumProgressionButton, *this, [this] { Show(); });
   OnTap(m_closeButton, *this, [this] { Hide(); });
+  FollowPlayer(*this, m_root->GetObject(), [this] {
+    if (!m_isAnimatingStadiumProgress) ShowProgress();
+  });
 }
 
 // ---- The entries
@@ -132,19 +136,23 @@ void ZarnStadiumProgression::Show() {
   const bool isUpgrade = m_isAnimatingStadiumProgress = ItHasBeenAnStadiumUpgradeAfterLastMatch();
   PlayOpening();
 
-  m_trophiesCounter->text = std::to_string(SDK::SignedInUser().SkillRating());
   RebuildLayoutNow(*m_stadiumsHolder);
   engine::KillTweens(*m_stadiumsHolder);
   m_scrollRect->StopMovement();
   m_scrollRect->SetPosition(Vec2(0));
-  SetProgressionOnSlider();
   SetRewardsMarks();
-  UpdateStadium();
+  ShowProgress();
 
   const bool isFirstRun = TutorialUtils::OnFtue();
   FocusStadium(isFirstRun ? GetStadiumItem(m_startingFTUEStadium) : GetCurrentStadiumItem(),
                isUpgrade ? 0 : m_normalFocusTime, m_lagCompensationDelayOnShow);
   if (isFirstRun) SetupFTUEAnimation();
+}
+
+void ZarnStadiumProgression::ShowProgress() {
+  m_trophiesCounter->text = std::to_string(SDK::SignedInUser().SkillRating());
+  SetProgressionOnSlider();
+  UpdateStadium();
 }
 
 void ZarnStadiumProgression::PlayOpening() {

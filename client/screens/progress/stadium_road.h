@@ -52,6 +52,7 @@ class ZarnStadiumProgression : public MonoSingleton<ZarnStadiumProgression> {
   void OnSingletonAwake() override;
   void GetStadiums();
   void InstantiateStadium(ZarnStadium stadium, const base::Value& row);
+  void ShowProgress();
   void PlayOpening();
   void UpdateStadium();
   void SetProgressionOnSlider();

@@ -29,6 +29,10 @@ const OpenPage kPages[] = {
      "tap Trophies\nuntil Group/Name",
      {"UPDATE division_members SET points = 777 WHERE player = ?1"},
      "777"},
+    {"Challenges",
+     "tap MenuButton\ntap m_challengesButton\nuntil \"71/100\"",
+     {"UPDATE players SET document = json_set(document, '$.statistics.tackle', 77) WHERE id = ?1"},
+     "77/100"},
     {"Inbox",
      "until \"You have mail\"\ntap m_inboxButton\nuntil m_claimRewardButton",
      {R"(INSERT INTO inbox (id, player, type, payload, created)
