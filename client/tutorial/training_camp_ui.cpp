@@ -84,7 +84,7 @@ void ZarnTrainingCampUI::CloseClass(TrainingCampNavigationButton& navButton) {
 
 void ZarnTrainingCampUI::ListChildren(TrainingCampNavigationButton&) {
   for (const SDK::LessonSetEntry& set : m_lessonsSet) AddNavButton(*mChildLessonButton, *m_lessonsSlide, set);
-  m_navigationManager->Setup(static_cast<int>(m_lessonsSet.size()));
+  if (!m_lessonsSet.empty()) m_navigationManager->Setup(static_cast<int>(m_lessonsSet.size()));  // of a class
 }
 
 void ZarnTrainingCampUI::DestroyAllChild() {

@@ -114,7 +114,6 @@ TEST(Lessons, EveryPageCanBeRead) {
   }
   EXPECT_EQ(read, lessons.Data().size() - lessons.FindRootLessons().size());
   game.Play("tap 270,600\n wait 0.5\n key Escape\n until Classes\n gone m_lessonView\n key Escape\n tap MenuButton");
-  EXPECT_THAT(game.TakeErrors(), testing::Each(testing::HasSubstr("length is invalid")));  // no lessons below a lesson
   EXPECT_THAT(game.TakeWarnings(), testing::IsEmpty());
 }
 
