@@ -59,9 +59,11 @@ void OnlineSessionInRoom::OnLeftRoom() {
   GiveUp();
 }
 
-// The idle state ends a running match. A result stays, but nobody is left to play again with.
+// The idle state ends a running match. After the whistle the result comes, but nobody is left to play again with.
 void OnlineSessionInRoom::GiveUp() {
-  if (m_hasResult) m_core.InvokeOnAllOpponentsDisconnected();
+  const MatchController* match = m_core.MatchController();
+  const bool isReporting = match && match->State() == MatchController::EState::Finished;
+  if (m_hasResult || isReporting) m_core.InvokeOnAllOpponentsDisconnected();
   m_session.SetIdleState();
 }
 

@@ -141,15 +141,18 @@ TEST_F(OnlineFlow, AMatchWhoseLinkWasLostStillEndsOnItsResult) {
   EXPECT_THAT(game.TakeWarnings(), Each(HasSubstr("invoke event is deprecated")));
 }
 
-TEST_F(OnlineFlow, ARoomThatEndsDuringTheResultLeavesNobodyToPlayAgainWith) {
-  Meet();
-  ASSERT_TRUE(UntilShown("3 rematches left"));
-  services::Hub& hub = *ClientProgram::Get().Services().HostedHub();
-  for (const auto& team : MatchHelpers::GetMatch()->Teams()) hub.CutLinks(team->Members()[0]->UserId());
-  ASSERT_TRUE(UntilShown("Your opponent has left"));
-  EXPECT_FALSE(game.Find("m_rematchButton").Get<Button>()->interactable);
-  game.Play("key Escape\nmenu");
-  game.TakeErrors();
+TEST_F(OnlineFlow, ARoomThatEndsAfterTheWhistleLeavesNobodyToPlayAgainWith) {
+  for (const bool isResultOpen : {true, false}) {
+    SCOPED_TRACE(isResultOpen);
+    Meet();
+    ASSERT_TRUE(isResultOpen ? UntilShown("3 rematches left") : UntilStage(Stage::Finished));
+    services::Hub& hub = *ClientProgram::Get().Services().HostedHub();
+    for (const auto& team : MatchHelpers::GetMatch()->Teams()) hub.CutLinks(team->Members()[0]->UserId());
+    ASSERT_TRUE(UntilShown("Your opponent has left"));
+    EXPECT_FALSE(game.Find("m_rematchButton").Get<Button>()->interactable);
+    game.Play("until m_exitButton\nkey Escape\nmenu");
+    game.TakeErrors();
+  }
 }
 
 TEST_F(OnlineFlow, AnOpponentWhoGoesBeforeTheKickOffLeavesAMessageOnHome) {
