@@ -18,8 +18,8 @@ class FinalWhistle : public base::Lifetime {
   explicit FinalWhistle(SDK::Core& core);
 
   const int skillRating, stadiumIndex;
-  const EventInfo event;   // not active unless it has steps
-  const bool isForfeited;  // the opponent had left for good, so whoever stayed has won
+  const EventInfo event;     // not active unless it has steps
+  const std::string leaver;  // had left for good, so whoever stayed has won; mostly nobody
 
   std::optional<std::string> rematchRequester;
   bool opponentHasLeft = false;

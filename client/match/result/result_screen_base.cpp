@@ -89,7 +89,9 @@ void MatchResultUI::UpdateScores() {
   m_userScore = MatchHelpers::GetLocalTeam()->Score();
   m_opponentScore = MatchHelpers::GetOpponentTeam()->Score();
   m_margin = m_userScore - m_opponentScore;
-  if (Whistle().isForfeited) m_margin = std::max(m_margin, 1);
+  if (const std::string& leaver = Whistle().leaver; !leaver.empty()) {
+    m_margin = MatchHelpers::GetLocalTeam()->HasMember(leaver) ? std::min(m_margin, -1) : std::max(m_margin, 1);
+  }
   SetText(m_userTeamScoreText, std::to_string(m_userScore));
   SetText(m_opponentTeamScoreText, std::to_string(m_opponentScore));
 }

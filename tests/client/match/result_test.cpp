@@ -13,6 +13,7 @@
 #include "sdk/match/match_controller.h"
 #include "sdk/match/match_tracker.h"
 #include "sdk/user/user.h"
+#include "server/database.h"
 #include "support/scripted_answers.h"
 
 namespace Kalvon::ZarnVorda {
@@ -114,6 +115,9 @@ TEST_F(AfterTheMatch, TheHistoryReplaysTheLastMatchAskedForWithPauseAndSpeed) {
   game.Wait(1);
   EXPECT_EQ(MatchHelpers::GetMatch(), nullptr) << "nobody waits for it any more";
 
+  server::Database(game.Folder() / "zarnvorda/services/state.sqlite")
+      .Run("UPDATE match_reports SET stats = json_set(stats, '$.statistics.leftBy', ?) WHERE match = ?",
+           {game.User().UserID(), won});  // as if he had left it with more points
   OpenHistory();
   MatchesUI::Instance()->Replay(lost);
   MatchesUI::Instance()->Replay(won);
@@ -129,7 +133,7 @@ TEST_F(AfterTheMatch, TheHistoryReplaysTheLastMatchAskedForWithPauseAndSpeed) {
 
   game.Tap("m_resumeButton");
   EXPECT_EQ(replay.SimulationSpeed(), 4);
-  game.Play("until \"Victory\"\ntap m_shareReplayButton");
+  game.Play("until \"Defeat\"\ntap m_shareReplayButton");
   EXPECT_THAT(engine::Clipboard(), EndsWith("?command=/rr/" + won + "/play"));
   game.Play("tap \"OK\"\nmenu");
   EXPECT_EQ(engine::Time().scale, 1);
