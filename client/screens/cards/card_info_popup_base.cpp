@@ -148,7 +148,7 @@ Task<SDK::UpgradeCardResult> CardInfoPopUp::RequestUpgrade() {
   try {
     result = co_await SDK::SignedInUser().CardCollection().UpgradeCardAsync(card.CardName());
     if (result.success) co_return result;
-    result.fromLevel = card.Level();  // it may be only the answer that was lost
+    result.fromLevel = card.Level();  // a request that was given up may have arrived
     result.toLevel = CardsUtils::GetOwnedOrLowest(card.CardName())->Level();
     result.success = result.toLevel > result.fromLevel;
   } catch (const std::exception&) {

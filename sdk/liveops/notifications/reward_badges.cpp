@@ -44,7 +44,7 @@ void AchievementNotificationProvider::Initialize() {
 void AchievementNotificationProvider::UpdateNotifications() {
   for (const AchievementProgress& progress : m_core.Achievements()->GetAchievementsProgress()) {
     if (progress.IsReadyToBeClaimed()) Show(progress.ID(), NotificationType);
-    if (progress.IsClaimed()) Remove(progress.ID());  // by another program, or by a request whose answer was lost
+    if (progress.IsClaimed()) Remove(progress.ID());  // by another program, or by a request that was given up
   }
 }
 
