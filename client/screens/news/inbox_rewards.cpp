@@ -10,9 +10,11 @@
 #include "client/ui/text/ordinals.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/gamedata/game_data.h"
+#include "sdk/liveops/inbox/inbox.h"
 #include "sdk/liveops/inbox/inbox_message.h"
 #include "sdk/liveops/inbox/message_rewards.h"
 #include "sdk/user/signed_in.h"
+#include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -90,6 +92,7 @@ Task<SDK::ItemCollectionResult> ZarnInboxRewardMessageUI::ClaimReward() {
     Logger::LogError("[{}] {}", Kind(), error.what());
   }
   m_loading->FadeOut(kClaimFadeSeconds);
+  if (result.Succeeded()) base::Detach(SDK::SignedInUser().Inbox().ClearUnread(m_currentMessage->id));
 
   const bool wasClaimed = result.code == SDK::ResponseCode::CONFLICT;
   ZarnChestRewardsUI* opening = ZarnChestRewardsUI::Instance();

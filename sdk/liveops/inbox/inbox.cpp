@@ -93,4 +93,10 @@ Task<> Inbox::ClearAllUnread(bool keepUnclaimed) {
   for (const Task<>& clear : clears) co_await clear;
 }
 
+Task<> Inbox::ClearUnread(std::string messageId) {
+  for (const auto& badge : m_core.NotificationTracker()->GetNotifications<NewInboxNotification>()) {
+    if (badge->messageID == messageId) co_await badge->ClearAsync();
+  }
+}
+
 }  // namespace Kalvon::SDK

@@ -30,6 +30,7 @@ class Inbox : public base::Lifetime {
   bool IsUnread(const InboxMessage* message) const;
   int GetUnreadCount() const { return static_cast<int>(m_unreadIds.size()); }
   base::Task<> ClearAllUnread(bool keepUnclaimed);
+  base::Task<> ClearUnread(std::string messageId);
   base::Event<> UnreadInboxUpdated;
 
  private:

@@ -114,7 +114,7 @@ TEST_F(Mailbox, ClosedDuringAClaimItStaysClosed) {
   ZarnChestRewardsUI& opening = *ZarnChestRewardsUI::Instance();
   ASSERT_TRUE(game.WaitUntil([&] { return opening.IsBeingShown(); }));
   opening.Close();
-  game.Play("wait 1\ngone \"Need help?\" 0\ntap MenuButton");
+  game.Play("wait 1\ngone \"Need help?\" 0\ngone m_inboxButton\ntap MenuButton");
 }
 
 TEST_F(Mailbox, ShowsEachKindOnceWhateverIsWrongWithItsNeighbours) {
