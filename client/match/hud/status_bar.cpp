@@ -244,8 +244,7 @@ void ZarnMatchStatusUI::UpdateTeamMembers() {
 
 void ZarnMatchStatusUI::UpdateTeamMember(bool isLocal, const SDK::MatchTeamMember* member) {
   if (!member) return;
-  const std::string clan =
-      MatchHelpers::IsReplay() ? "" : member->GetCustomData("league").As<std::string>().value_or("");
+  const std::string clan = member->GetCustomData("league").As<std::string>().value_or("");
   SetText(isLocal ? m_allyLeague : m_enemyLeague,
           clan.empty() ? ZarnLoc::GetTranslationOrDefault("Common/noLeague") : clan);
   SetAvatar(isLocal, member->CustomData());
