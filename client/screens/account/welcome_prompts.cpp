@@ -31,11 +31,13 @@ void ZarnWelcomeLogin::OnSingletonAwake() {
   }
   OnTap(m_maybeLaterButton, *this, [this] { m_popup->Close(); });
   DeckManagementView::OnLevelUp.Add(*this, [this, loginLevel](int currentLevel, int previousLevel) {
-    if (previousLevel < loginLevel && loginLevel <= currentLevel) Invite();
+    if (previousLevel < loginLevel && loginLevel <= currentLevel) base::Detach(Invite());
   });
 }
 
-void ZarnWelcomeLogin::Invite() {
+Task<> ZarnWelcomeLogin::Invite() {
+  const bool secured = co_await SDK::SignedInUser().HasSecuredAccount();
+  if (secured) co_return;
   auto show = [this] {
     base::Detach(CheckConnectProviderState(this));
     m_popup->Show();

@@ -1,5 +1,5 @@
 #pragma once
-// The two moments at which the player is invited to secure his account.
+// The two moments at which a player who has not secured his account is invited to.
 
 #include "client/app/services/login_popups.h"
 #include "client/screens/account/menu_login.h"
@@ -12,7 +12,7 @@ class ZarnWelcomeLogin : public ZarnMenuLogin {
   DECLARE_FIELDS();
 
   void OnSingletonAwake() override;
-  void Invite();
+  Task<> Invite();
 
   Ref<ZarnUIPopUp> m_popup;
   Ref<Button> m_maybeLaterButton;

@@ -264,7 +264,10 @@ TEST(Welcome, ComesAtTheLevelAlsoWhenThatIsJumpedOver) {
     game.Wait(1.5);
     EXPECT_EQ(game.Shows("Secure your account"), invites) << current;
   }
-  game.Play("tap WelcomeLogin/Later\n gone WelcomeLogin/Later");
+  game.Play("tap WelcomeLogin/Later\n gone WelcomeLogin/Later\n do addpwd ann ann@example.org not-a-secret\n wait 1");
+  DeckManagementView::OnLevelUp.Raise(4, 2);
+  game.Wait(1.5);
+  EXPECT_FALSE(game.Shows("Secure your account")) << "it is secured";
 }
 
 TEST(Welcome, ComesAtTheStartAfterTheFirstRunAndGoesWithALink) {
