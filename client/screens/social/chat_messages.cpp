@@ -31,12 +31,21 @@ void ClanChatMessageUIElement::Setup(std::shared_ptr<SDK::Clan> clanReference, c
 void ClanChatMessageUIElement::SetBaseData(std::int64_t timeTs) {
   const SDK::RoleClanMember* role = clan->GetRolMember(senderId);
   SetRole(role ? role->name : "");
-  SetText(txtDate, GetDateString(timeTs));
+  if (txtDate) {
+    engine::KillTweens(*txtDate);
+    ShowDate(timeTs);
+  }
   if (const auto alias = AliasOfMember(senderId)) {
     SocialTools::ShowWritten(txtName, fmt::format("[{}]:", *alias));
   } else if (txtName && !senderId.empty()) {
     base::Detach(ShowNameOfFormerMember());
   }
+}
+
+// "Just now" does not stay so: the chat may be open for hours.
+void ClanChatMessageUIElement::ShowDate(std::int64_t timeTs) {
+  txtDate->text = GetDateString(timeTs);
+  engine::After(*txtDate, 60, [this, timeTs] { ShowDate(timeTs); });
 }
 
 Task<> ClanChatMessageUIElement::ShowNameOfFormerMember() {

@@ -44,6 +44,7 @@ class ClanChatMessageUIElement : public Component {
   std::shared_ptr<SDK::Clan> clan;
 
  private:
+  void ShowDate(std::int64_t timeTs);
   Task<> ShowNameOfFormerMember();
 };
 
