@@ -3,6 +3,7 @@
 #include "client/screens/account/favorite_team_picker.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/json_tools.h"
+#include "platform/engine/services/localization.h"
 #include "sdk/core/clock.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
@@ -15,7 +16,7 @@ std::string ZarnUtils::GetDateString(std::int64_t unixTimeStamp) {
   constexpr std::pair<const char*, std::int64_t> kUnits[] = {
       {"Days", base::DayMs}, {"Hours", base::HourMs}, {"Minutes", base::MinuteMs}, {"Seconds", base::SecondMs}};
   const std::int64_t span = SDK::Core::Instance()->Clock()->Time() - base::DateTime::Clamped(unixTimeStamp);
-  const std::string ago = " " + ZarnLoc::GetTranslationOrDefault("Ago");
+  const std::string ago = " " + engine::Localization::Find("Ago").value_or("ago");  // empty where it stands in front
   for (auto [term, length] : kUnits) {
     if (span < length) continue;
     const std::string unit = ZarnLoc::GetTranslationWithParameter(term, ZarnLoc::kPluralKey, span / length);
