@@ -23,6 +23,12 @@ DivisionZone ZoneOf(const SDK::DivisionGroupRank& entry, const SDK::DivisionDefi
   return division.demotionZone > 0 && isDemoted ? DivisionZone::Demotion : DivisionZone::Middle;
 }
 
+bool IsSameGroup(const SDK::Division::Ranking& one, const SDK::Division::Ranking& other) {
+  return std::ranges::equal(one, other, [](const SDK::DivisionGroupRank& a, const SDK::DivisionGroupRank& b) {
+    return std::tie(a.playerId, a.rank, a.skillRating) == std::tie(b.playerId, b.rank, b.skillRating);
+  });
+}
+
 }  // namespace
 
 // ---- Opening
@@ -114,12 +120,16 @@ Task<> DivisionController::LoadLeaderBoard() {
   OnFinishLoadingLeaderBoards(failed);
 }
 
-// Without a word, and the list stays where he has scrolled it.
+// Without a word, and the list stays where he has scrolled it. The player's row notes his rank in his profile, so an
+// unchanged group must stay as it is: each list would bring the next profile, and with it the next list.
 Task<> DivisionController::FollowLeaderBoard() {
   if (m_isFetchingData || m_divisionPlayerUIViewList.empty()) co_return;
   SDK::Division& own = SDK::SignedInUser().Division();
+  const SDK::Division::Ranking shown = own.DivisionPlayers();
   co_await own.UpdateLeaderBoard();
-  if (!m_isFetchingData && !own.DivisionPlayers().empty()) BuildLeaderBoardUI();
+  if (!m_isFetchingData && !own.DivisionPlayers().empty() && !IsSameGroup(own.DivisionPlayers(), shown)) {
+    BuildLeaderBoardUI();
+  }
 }
 
 void DivisionController::BuildLeaderBoardUI() {

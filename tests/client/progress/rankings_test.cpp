@@ -43,6 +43,16 @@ TEST(Division, TheGroupStandsInItsZones) {
   }
 }
 
+TEST(Division, AnOpenGroupRestsAndShowsHowThePlayerHasMoved) {
+  ProgressScene game;
+  game.SetProfile("customData", base::Value::Map({{"favTeam", "team01"}, {"divisionLastSeenRank", 30}}));
+  game.Start();
+  game.Play("tap Trophies\n until m_divisionPlayerUIViewHighlight/m_arrow\n wait 1");
+  game.requests.ForgetCalls();
+  game.Play("wait 3\n until m_divisionPlayerUIViewHighlight/m_arrow 0");
+  EXPECT_LE(game.requests.Count("GetDivisionGroupLeaderboard"), 1);
+}
+
 TEST(Division, TheWordOnAChestStaysOnTheScreen) {
   ProgressScene game;
   game.Start();
