@@ -49,6 +49,11 @@ TEST(DeviceNotices, LeavingRemindsOfEventsAndPlayEvenWhenAKindIsSwitchedOff) {
       if (TextOf(row["id"]) == "chest forgotten" || TextOf(row["id"]) == "remember play 3") row.Set("enabled", false);
     }
   });
+  game.EditData("gamedata/events.json", [](base::Value& data) {
+    for (base::Value row : data["events"]["rows"].Items()) {
+      if (TextOf(row["id"]) == "blitzRun") row.Erase("endDate");
+    }
+  });
   game.Start();
   for (bool hasFocus : {false, true, false}) {
     game.Focus(hasFocus);
@@ -58,7 +63,7 @@ TEST(DeviceNotices, LeavingRemindsOfEventsAndPlayEvenWhenAKindIsSwitchedOff) {
   const auto ending = PendingSaying(game, "Week Cup ends soon");
   ASSERT_EQ(ending.size(), 1u);
   EXPECT_EQ(ending[0].deliveryTime, engine::Driver::kUsualStart + (6 * 24 + 11) * base::HourMs);  // Sunday, 23:00
-  EXPECT_TRUE(PendingSaying(game, "Blitz Run").empty());                                          // it has no end
+  EXPECT_TRUE(PendingSaying(game, "Blitz Run").empty());
 
   EXPECT_FALSE(ZarnNotificationUtils::ShouldRequestAtAppStarts());
   EXPECT_TRUE(ZarnNotificationUtils::ShouldRequestAfterSecondChestStartsTimer());
