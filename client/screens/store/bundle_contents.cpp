@@ -106,7 +106,8 @@ BundleContentPtr BundleUtils::GetChestBundleContent(const std::string& chestId, 
 }
 
 BundleContentPtr BundleUtils::GetChestOrBundleContent(const std::string& itemId) {
-  const std::optional<std::string> chestId = TryConvertBundleIdToChestId(itemId);
+  std::optional<std::string> chestId = TryConvertBundleIdToChestId(itemId);
+  if (m_data.chestGameData.GetById(itemId)) chestId = itemId;
   return chestId ? GetChestBundleContent(*chestId, SDK::SignedInUser().CurrentStadiumIndex())
                  : GetBundleContent(itemId);
 }

@@ -76,7 +76,7 @@ TEST_F(Mailbox, ARewardIsClaimedOnceAndItsBadgeGoes) {
 }
 
 constexpr char kCompletionistMail[] =
-    R"([{"type": "COMPLETIONIST_REWARD", "payload": {"rewards": [{"rewardId": "wonGold", "claimEvent": "completionist"}]}}])";
+    R"([{"type": "COMPLETIONIST_REWARD", "payload": {"rewards": [{"rewardId": "silver", "claimEvent": "completionist"}]}}])";
 
 TEST_F(Mailbox, TheRewardsOfASeasonAndOfACompletionistOpenAsChests) {
   StartWith(kCompletionistMail);
