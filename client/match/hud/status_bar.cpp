@@ -21,6 +21,7 @@
 #include "platform/simulation/float_conversion.h"
 #include "sdk/match/match_controller.h"
 #include "sim/rules/match_data.h"
+#include "sim/rules/match_type.h"
 #include "sim/schema/match_game.h"
 
 namespace Kalvon::ZarnVorda {
@@ -172,11 +173,13 @@ void ZarnMatchStatusUI::UpdateTimer() {
   Frame* f = QuantumHelper::CurrentFrame();
   if (!f) return;
   const DebugConfigFields& config = f->GetDebugConfig()->fields;
-  const float timeLeft = ToFloat(f->GetTimer()->value);
+  const float timeLeft = ToFloat(f->GetTimer()->value), half = ToFloat(config.matchTimeOverride * FP_0_50);
   float shown = timeLeft;
-  if (config.activateHalfTime && f->GetMatchState()->matchState == MatchState::Normal) {
+  const int startTime = f->Globals().matchTypeData->startTime;
+  const bool hasHalves = config.activateHalfTime && (startTime == 0 || static_cast<float>(startTime) > half);
+  if (hasHalves && f->GetMatchState()->matchState == MatchState::Normal) {
     const bool secondHalf = f->GetGameData().currentState.halfTimeActivated;
-    if (!secondHalf) shown -= ToFloat(config.matchTimeOverride * FP_0_50);
+    if (!secondHalf) shown -= half;
     if (std::exchange(m_lastSecondHalf, secondHalf) != secondHalf && m_regularTimeLabel) {
       m_regularTimeLabel->GetBelow<Text>(true)->SetTerm(secondHalf ? "InGame/inGame_2nd" : "InGame/inGame_1st");
     }
