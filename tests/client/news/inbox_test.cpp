@@ -168,7 +168,7 @@ TEST_F(Mailbox, ThePlainFormsOfAChallengeAndASeasonShowTheirChests) {
   game.Await(game.User().RefreshProfileAsync());
   EXPECT_TRUE(Furnished<Image>(InPlainForm("InboxMessageDivision", "division"), "m_rewardImage").sprite);
   const Object& prize = InPlainForm("InboxMessageCompletionist", "completionist");
-  EXPECT_EQ(Furnished<Text>(prize, "m_rewardName").text, "wonGold");
+  EXPECT_EQ(Furnished<Text>(prize, "m_rewardName").text, "silver");
   EXPECT_TRUE(Furnished<Image>(prize, "m_rewardImage").sprite);
 }
 
