@@ -4,6 +4,7 @@
 
 #include "client/match/hud/match_helpers.h"
 #include "client/ui/common/views.h"
+#include "platform/engine/services/localization.h"
 #include "sdk/match/match_controller.h"
 
 namespace Kalvon::ZarnVorda {
@@ -60,7 +61,8 @@ class MatchReplayUI : public Component {
   void UpdateViews() {
     SetShown(m_pauseButton, !m_paused);
     SetShown(m_resumeButton, m_paused);
-    SetText(m_replaySpeedText, fmt::format("x{:.{}f}", GetSimulationSpeed(), m_currentReplaySpeed < 0 ? 2 : 0));
+    SetText(m_replaySpeedText,
+            "x" + engine::FormatNumber(GetSimulationSpeed(), m_currentReplaySpeed < 0 ? "0.00" : "0"));
   }
 
   Ref<Text> m_replaySpeedText;
