@@ -58,8 +58,10 @@ void DailyChallengesNotificationsProvider::Initialize() {
 
 void DailyChallengesNotificationsProvider::UpdateNotifications() {
   const DailyChallenges& challenges = *m_core.DailyChallenges();
+  std::vector<DailyChallengesProgress> today = challenges.GetProgress();
+  std::ranges::copy(challenges.GetExtraProgress(), std::back_inserter(today));
   std::set<std::string> ready;
-  for (const DailyChallengesProgress& progress : challenges.GetProgress()) {
+  for (const DailyChallengesProgress& progress : today) {
     if (!progress.IsReadyToBeClaimed()) continue;
     ready.insert(progress.ID());
     Show(progress.ID(), NotificationType);

@@ -96,6 +96,8 @@ TEST(DailyChallenges, AreMarkedOnceEachAndOpenTheExtraOnesWhenAllAreClaimed) {
     EXPECT_TRUE(game.Await(challenges.Claim(challenge.ID())));
   }
   EXPECT_THAT(game.Do("extra.daily.challenges"), HasSubstr("ID: pick1 field: interception current: 0 target: 1"));
+  game.ReportMatch("localTraining", true, R"({"interception": 1})");
+  EXPECT_TRUE(game.Badge("pick1"));
 
   game.JumpDays(1);
   EXPECT_THAT(game.Do("daily.challenges"),
