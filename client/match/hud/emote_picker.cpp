@@ -66,7 +66,10 @@ DEFINE_FIELDS(ZarnEmojiButtons, EmojiButtons, m_textEmojiRoot, m_background, m_e
 
 Routine ZarnEmojiButtons::Start() {
   while (!InputController::HasInstance()) co_await engine::NextFrame{};
-  OnTap(m_exitEmojisCanvas, *this, [this] { Cancel(); });
+  OnTap(m_exitEmojisCanvas, *this, [this] {
+    Cancel();
+    Run(EndCancelling());  // Escape presses it too, and no touch follows
+  });
   InputController::Instance()->OnInputDown.Add(*this, [this](Vec2, int fingerId) {
     if (m_buttonsShown && !m_cancellingEmojis && !InputController::IsPointerOverUI(fingerId)) Cancel();
   });
