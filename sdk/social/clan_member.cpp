@@ -8,12 +8,19 @@
 
 namespace Kalvon::SDK {
 
+// A list of members may be shown for hours, in which his name and trophies change.
+static void FollowSignedInPlayer(PublicUser& member) {
+  User& player = SignedIn::Player();
+  member.SetProfile(player);
+  player.UserDataReceivedEvent.Add(member, [&] { member.SetProfile(player); });
+}
+
 ClanMember ClanMember::Read(const Value& record) {
   std::string id, roleId;
   SDK::Read(record, "playerId", id, EOnNotFound::Nothing);
   SDK::Read(record, "role", roleId, EOnNotFound::Nothing);
   ClanMember entry(roleId, roleId, id, id);
-  if (id == SignedIn::PlayerId()) entry.member->SetProfile(SignedIn::Player());
+  if (id == SignedIn::PlayerId()) FollowSignedInPlayer(*entry.member);
   return entry;
 }
 

@@ -17,12 +17,14 @@
 #include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
 #include "platform/base/main_queue.h"
+#include "platform/engine/services/localization.h"
 #include "sdk/core/core.h"
 #include "sdk/social/chat_client_wrapper.h"
 #include "sdk/social/clan.h"
 #include "sdk/social/signed_in.h"
 #include "sdk/social/user_donations_listener.h"
 #include "sdk/user/public_user.h"
+#include "sdk/user/user.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -46,6 +48,20 @@ DEFINE_FIELDS(ClanChatUIController, Component, m_clanInfoUI, m_InitialMessagesCo
               &ClanChatUIController::ScrollToLastElement, &ClanChatUIController::OnRequestSendMessageClicked,
               &ClanChatUIController::OnCancelSendMessageClicked, &ClanChatUIController::OnSendNewMessageClicked,
               &ClanChatUIController::OnSendNewAdminMessageClicked);
+
+// The messages are written in the player's language and with his name.
+void ClanChatUIController::OnWake() {
+  auto writeAnew = [this] {
+    if (m_connection) OnReconnectClicked();
+  };
+  engine::Localization::Changed().Add(*this, writeAnew);
+  SDK::User& player = SDK::SignedIn::Player();
+  player.UserDataReceivedEvent.Add(*this, [&player, writeAnew, alias = player.Alias()]() mutable {
+    if (alias == player.Alias()) return;
+    alias = player.Alias();
+    writeAnew();
+  });
+}
 
 // ---- The connection
 

@@ -48,6 +48,7 @@ class ClanChatUIController : public Component {
   void ScheduleScrollToLastPosition();
 
  protected:
+  void OnWake() override;
   void OnFrame() override;
   void OnDestroy() override { Disconnect(); }
 

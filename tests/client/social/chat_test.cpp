@@ -1,3 +1,4 @@
+#include "client/app/core/device_settings.h"
 #include "client/screens/social/chat_messages.h"
 #include "client/screens/social/clan_hub.h"
 #include "client/screens/social/social_tools.h"
@@ -154,6 +155,16 @@ TEST_F(ClanChat, APlayerAsksForACardAndSeesItCome) {
   game.Play("until \"Your clan has sent you\"\nwait 1");
   EXPECT_THAT(Labels(game.Find("Messages"), "Given"), ElementsAre("2"));
   EXPECT_EQ(game.Copies(kCard), 8);
+}
+
+TEST_F(ClanChat, ItAndTheMembersFollowThePlayersNameAndLanguage) {
+  FoundClanWithSam();
+  Write("Hello");
+  game.Do("setalias Robin en");
+  game.Play("until \"[Robin]:\"\ntap MembersTab\nuntil \"Robin\"\ntap ChatTab\nuntil \"Leader\"");
+  DeviceSettings::SetCurrentLocale("de");
+  game.Play("until \"Anführer\"");
+  EXPECT_THAT(ChatLines(), ElementsAre("Hello"));
 }
 
 TEST_F(ClanChat, PlainDatesCountBackFromNow) {
