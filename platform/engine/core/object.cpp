@@ -366,8 +366,6 @@ class Copier {
   }
 };
 
-std::unique_ptr<Object> CopyOutsideScenes(const Object& source) { return Copier::Copy(source); }
-
 Object& Copy(const Object& source, Ref<Object> parent) {
   std::unique_ptr<Object> copy = Copier::Copy(source);
   Object& made = *copy;

@@ -341,9 +341,8 @@ Object& Copy(const Object& source, Ref<Object> parent = nullptr);               
 Object& Copy(const Object& source, Vec3 position, Quat rotation, Ref<Object> parent = nullptr);  // placed in the world
 template <class T>
 requires std::derived_from<T, Component> T& Copy(
-    const T& component, Ref<Object> parent = nullptr);            // copies its object, returns the copy's T
-std::unique_ptr<Object> CopyOutsideScenes(const Object& source);  // never wakes; for templates
-void Destroy(Object& object, float afterSeconds = 0);             // scaled seconds
+    const T& component, Ref<Object> parent = nullptr);  // copies its object, returns the copy's T
+void Destroy(Object& object, float afterSeconds = 0);   // scaled seconds
 void Destroy(Component& component);
 void DestroyChildren(Object& object, const Object* spared = nullptr);  // detaches them, so the object is empty at once
 void DestroyNow(Object& object);  // at once; only where no hook of the object can be running
