@@ -39,6 +39,15 @@ struct Trainee : StartedGame {
   void AwaitMenu() {
     RunUntil([&] { return InState<SDK::MenuState>() && !GetCore().MatchController(); });
   }
+  // Of each tick from now on.
+  static std::shared_ptr<std::map<std::int32_t, std::uint64_t>> Checksums() {
+    auto checksums = std::make_shared<std::map<std::int32_t, std::uint64_t>>();
+    HostedMatch& match = *Match().Hosted();
+    match.Callbacks().OnSimulateFinished.Add(match, [checksums](simulation::Game&, const simulation::FrameBase& frame) {
+      (*checksums)[frame.Number()] = frame.Checksum();
+    });
+    return checksums;
+  }
   void EditTraining(const Value& keys) {
     EditData("gamedata/match_types.json", [&](Value& file) {
       Value training = file["matchTypes"]["rows"].Items()[0];
@@ -50,6 +59,7 @@ struct Trainee : StartedGame {
 TEST(LocalMatch, IsPlayedReportedAndRepeatedByItsReplay) {
   Trainee game;
   game.Begin("play");
+  const auto played = game.Checksums();
   game.AwaitCards();
   SDK::MatchTeamMember& player = game.Match().MemberOf(0);
   const SDK::CardTemplate* card = player.CardsInHand()[2];
@@ -61,7 +71,6 @@ TEST(LocalMatch, IsPlayedReportedAndRepeatedByItsReplay) {
 
   game.PlayToTheResult();
   const std::string id = game.Match().MatchID();
-  const std::uint64_t checksum = game.Match().CurrentFrame()->Checksum();
   const SDK::MatchStats stats = *game.Match().LastMatchStats();
   EXPECT_EQ(stats.teamResults[1], game.Match().CurrentFrame()->GetTeam(1).score);
   EXPECT_GT(game.Match().MemberOf(1).StatsSum()["cards"]["play"].As<int>(), 10) << "the bot plays at any speed";
@@ -74,8 +83,11 @@ TEST(LocalMatch, IsPlayedReportedAndRepeatedByItsReplay) {
               HasSubstr(fmt::format("Result: {} - {}", stats.teamResults[0], stats.teamResults[1])));
   game.Do("rreplay " + id);
   game.Begin("pdr");
+  const auto replayed = game.Checksums();
   game.PlayToTheResult();
-  EXPECT_EQ(game.Match().CurrentFrame()->Checksum(), checksum);
+  // Both go on until the result is there, one longer than the other.
+  const std::int32_t last = std::min(played->rbegin()->first, replayed->rbegin()->first);
+  EXPECT_EQ(replayed->at(last), played->at(last));
   EXPECT_EQ(game.Match().MemberOf(1).GetCustomData("league").As<std::string>(), "Training Squad");
 }
 
