@@ -23,6 +23,7 @@ constexpr std::int64_t StartRetryMs = 500;
 constexpr std::int64_t EndRetryMs = 1000;
 constexpr std::int64_t SynchronizationPollMs = 50;
 constexpr std::int32_t SynchronizationPolls = 600;  // for all three stages together
+constexpr std::int64_t LongestAbsenceMs = 1300;     // a link that only blinks is back after a good second
 
 // What the players in a room wait for before the start, in this order.
 enum class SyncStage { Players, RoomData, Keys, Done };
@@ -81,10 +82,14 @@ Task<> MatchController::WaitSynchronizationAsync(std::function<void()> onComplet
 
   SyncStage stage = m_mode == MatchMode::Online ? SyncStage::Players : SyncStage::Done;
   if (stage != SyncStage::Done) Logger::Log("Checking if all players are in the room");
+  std::int64_t nobodyAwayAtMs = base::Profiler::TimeMs();
   for (std::int32_t polls = 1; stage != SyncStage::Done; ++polls) {
     const services::IRoom* room = m_core.OnlineMatchSession()->Room();
     std::int32_t players = room ? room->PlayerCount() : 0;
-    if (stage != SyncStage::Players && players < totalPlayers) {
+    const bool isSomebodyAway = room && players < std::ssize(room->Players());  // he was here before
+    if (!isSomebodyAway) nobodyAwayAtMs = base::Profiler::TimeMs();
+    const bool isSomebodyGone = base::Profiler::TimeMs() - nobodyAwayAtMs > LongestAbsenceMs;
+    if (isSomebodyGone || (stage != SyncStage::Players && players < totalPlayers)) {
       co_return abort("because some players have left the room.");
     }
     if (stage == SyncStage::Players && players >= totalPlayers) {

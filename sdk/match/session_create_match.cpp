@@ -15,7 +15,8 @@ namespace Kalvon::SDK {
 namespace {
 
 constexpr std::int64_t JoinRetryMs = 1000;
-constexpr std::int64_t PresenceCheckMs = 3000;
+constexpr std::int64_t PresenceCheckMs = 800;
+constexpr float LostLinkSeconds = 1.3f;  // a link that only blinks is back after a good second
 
 }  // namespace
 
@@ -45,8 +46,12 @@ void OnlineSessionCreateMatch::OnActivate() {
                                                     {RoomProtocol::UserAlias, user.Alias()},
                                                     {RoomProtocol::UserStadiumId, user.CurrentStadium()->id}}));
   ChangeState(EState::Start);
-  m_timeout = static_cast<float>(m_core.GameData()->general.createMatchTimeout) / 1000;
+  ResetTimeout();
   base::Detach(WatchForTheGone());
+}
+
+void OnlineSessionCreateMatch::ResetTimeout() {
+  m_timeout = static_cast<float>(m_core.GameData()->general.createMatchTimeout) / 1000;
 }
 
 void OnlineSessionCreateMatch::Tick(float timeDelta) {
@@ -81,7 +86,7 @@ base::Task<> OnlineSessionCreateMatch::WatchForTheGone() {
     std::optional<std::vector<UserStatusOnline>> players = co_await m_core.User()->GetUserStatusOnline(m_userIds);
     if (!players || players->empty()) continue;
     const auto [first, last] = std::ranges::minmax_element(*players, {}, &UserStatusOnline::lastConnection);
-    absences = last->lastConnection - first->lastConnection > base::SecondMs ? absences + 1 : 0;
+    absences = last->lastConnection - first->lastConnection > PresenceCheckMs / 2 ? absences + 1 : 0;
   }
   Logger::Log("The opponent will not come.");
   GiveUp();
@@ -104,11 +109,13 @@ void OnlineSessionCreateMatch::JoinRoom() {
 
 // A join that is under way, or has been answered already, is not sent again.
 void OnlineSessionCreateMatch::OnConnectedToMaster() {
+  ResetTimeout();
   if (m_state == EState::FailedJoinRoom) ChangeState(EState::Start);
 }
 
 void OnlineSessionCreateMatch::OnDisconnected(services::DisconnectCause cause) {
   OnlineSessionState::OnDisconnected(cause);
+  m_timeout = std::min(m_timeout, LostLinkSeconds);
   ChangeState(EState::FailedJoinRoom);
 }
 

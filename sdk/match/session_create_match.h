@@ -34,6 +34,7 @@ class OnlineSessionCreateMatch : public OnlineSessionState {
   void CheckForGameStart();
   base::Task<> WatchForTheGone();
   base::Task<bool> IsCalledOff();
+  void ResetTimeout();
   void GiveUp();
   MatchTeams GetMatchTeams() const;
 

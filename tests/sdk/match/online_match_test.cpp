@@ -123,6 +123,21 @@ const FailedStart FailedStarts[] = {
 };
 INSTANTIATE_TEST_SUITE_P(, OnlineStart, testing::ValuesIn(FailedStarts), [](auto& row) { return row.param.name; });
 
+TEST(OnlineMatch, IsNotWaitedForOnceTheLinkIsLostBeforeTheRivalHasCome) {
+  PlainGame game;
+  Rival rival(game);
+  rival.Meet();
+  game.RunUntil([&] { return game.Session().InRoom(); });
+  game.intercept = [](const services::Request&) -> std::optional<services::Outcome<Value>> {
+    return services::MakeError(services::ErrorCode::ConnectionError, "No link");
+  };
+  game.Hub().CutLinks(game.User().UserID());
+  const std::int64_t start = base::SteadyNow();
+  game.RunUntil([&] { return !game->MatchController(); });
+  EXPECT_LT(base::SteadyNow() - start, 2000);
+  game.TakeErrors();
+}
+
 // ---- During the match
 
 TEST(OnlineMatch, WhatTheRivalForgesIsRefusedWithOneLineEach) {
