@@ -1,6 +1,7 @@
 #include "client/app/services/customer_support.h"
 
 #include "client/app/core/app_core.h"
+#include "platform/engine/services/device.h"
 #include "platform/services/device.h"
 #include "platform/services/services.h"
 #include "sdk/core/core.h"
@@ -91,7 +92,7 @@ Value HelpshiftScript::MetaData() {
   data.Set("Device Name: ", core->Device().name);
   data.Set("Device Model: ", core->Device().model);
   data.Set("Device ID: ", SDK::ShortDeviceId(core->Device().id));
-  data.Set("Platform: ", base::NameOf(core->PlatformConfig().runtimePlatform));
+  data.Set("Platform: ", base::NameOf(engine::Device::GetPlatform()));
   data.Set("OS: ", core->Device().os);
   data.Set("Version Tag: ", core->Version()->configTag);
   data.Set("Build version: ", fmt::format("{} ({})", core->Version()->buildVersion, core->Version()->buildNumber));
