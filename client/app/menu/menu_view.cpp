@@ -156,8 +156,7 @@ void DeckManagementView::UpdateNotifications() {
     if (SunsetCardsItemsUI* notice = SunsetCardsItemsUI::Instance()) notice->Show(retired);
   });
   TitleNewsController* news = TitleNewsController::Instance();
-  const bool isAtHome = m_menu->NavigationBar()->GetNavigation()->Index() == static_cast<int>(MainMenuTab::Main);
-  if (news && isAtHome && PopupQueue::IsIdle()) base::Detach(news->TryShowHomebanner());
+  if (news && PopupQueue::IsIdle()) base::Detach(news->TryShowHomebanner());
 }
 
 void DeckManagementView::ShowCommunityHub() {

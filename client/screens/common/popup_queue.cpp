@@ -2,6 +2,7 @@
 
 #include "client/app/core/app_core.h"
 #include "client/app/core/client_program.h"
+#include "client/app/menu/info_holder.h"
 #include "client/app/menu/navigation_bar.h"
 #include "client/app/menu/ui_manager.h"
 #include "client/app/screens/loading_ui.h"
@@ -59,6 +60,11 @@ bool IsMenuUncovered() {
   return !touched || touched->IsWithin(pages->Content().GetObject());
 }
 
+bool IsAtHome() {
+  const Navigation* pages = UIManager::MenuNavigation();
+  return pages && pages->Index() == static_cast<int>(MainMenuTab::Main);
+}
+
 }  // namespace
 
 DEFINE_FIELDS(PopupQueue, Component);
@@ -74,14 +80,15 @@ void PopupQueue::HoldWhile(const base::Lifetime& owner, std::function<bool()> is
 bool PopupQueue::IsIdle() {
   if (s_isOpeningPopup) return false;
   ForgetEndedPopups();
-  return s_waitingPopups.empty() && IsMenuAtRest() && IsMenuUncovered();
+  return s_waitingPopups.empty() && IsAtHome() && IsMenuAtRest() && IsMenuUncovered();
 }
 
 void PopupQueue::OnFrame() {
   ForgetEndedPopups();
   const auto next = s_waitingPopups.begin();
-  const bool isFree = next != s_waitingPopups.end() && IsMenuAtRest() &&  //
-                      (next->first == Kind::LevelUp || IsMenuUncovered());
+  const bool isFree = next != s_waitingPopups.end() && IsMenuAtRest() &&
+                      (next->first == Kind::LevelUp || IsMenuUncovered()) &&
+                      (next->first <= Kind::EventStep || IsAtHome());
   m_quietSeconds = isFree ? m_quietSeconds + engine::Time().step : 0;
   if (m_quietSeconds < kQuietSecondsBeforePopup) return;
 

@@ -16,13 +16,13 @@ class PopupQueue : public Component {
 
  public:
   // Of those that wait, the first named comes first. A level-up answers the player's own upgrade, so it alone may lie
-  // over what he has opened.
+  // over what he has opened. An event's step comes on the events' page, and all after it wait until he is at Home.
   enum class Kind { LevelUp, EventStep, Stadium, LoginBonus, Season, Welcome, Banner };
 
   // Show runs once, in a later frame. The turn lasts for as long as isOpen holds after it.
   static void Add(Kind kind, const base::Lifetime& owner, std::function<void()> show, std::function<bool()> isOpen);
   static void HoldWhile(const base::Lifetime& owner, std::function<bool()> isBusy);
-  static bool IsIdle();  // nothing is open or waits, and the menu is free: for those who ask again and again
+  static bool IsIdle();  // at Home nothing is open or waits: for those who ask again and again
 
  private:
   void OnFrame() override;

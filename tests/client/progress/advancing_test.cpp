@@ -52,6 +52,9 @@ TEST(PopupQueue, PopupsTakeTurnsInAFreeMenu) {
   isHeld = false;
   expectShown("");
   game.PressKey(engine::Key::Escape);
+  game.Tap("tab_button_deck");
+  expectShown("");
+  game.Tap("tab_button_main");
   expectShown("s");
   game.StartTraining();
   isOpen = false;
