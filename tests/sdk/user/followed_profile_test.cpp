@@ -53,4 +53,20 @@ TEST(Decks, KeepTheNewestChoiceWhenAnAnswerIsLost) {
   }
 }
 
+TEST(Decks, ReachTheServerHoweverLongTheLinkWasAway) {
+  StartedGame game(Established);
+  const std::int64_t linkIsBackAt = base::SteadyNow() + 60'000;
+  game.intercept = [&](const services::Request&) -> std::optional<services::Outcome<Value>> {
+    if (base::SteadyNow() >= linkIsBackAt) return std::nullopt;
+    return services::MakeError(services::ErrorCode::ConnectionError, "no link");
+  };
+  game.User().CurrentDeck().PlayerSetCard(0, "c910023");
+  game.User().SetCurrentDeckIndex(1);
+  game.Run(70'000);
+  game.Await(game.User().RefreshProfileAsync());
+  EXPECT_EQ(game.User().GetDeck(0)->CardNames().front(), "c910023");
+  EXPECT_EQ(game.User().CurrentDeckIndex(), 1);
+  game.TakeErrors();
+}
+
 }  // namespace
