@@ -4,6 +4,7 @@
 #include "client/app/services/rating.h"
 #include "client/screens/common/popup_queue.h"
 #include "client/screens/news/news_view.h"
+#include "client/screens/store/store_updater.h"
 #include "client/ui/popups/please_wait_popup.h"
 #include "game/tutorial/handler_lookup.h"
 #include "platform/base/json_tools.h"
@@ -65,6 +66,9 @@ DEFINE_FIELDS(TitleNewsController, MonoSingleton, titleNewsUIElementPrefabs, hom
 
 void TitleNewsController::OnSingletonAwake() {
   PopupQueue::HoldWhile(*this, [this] { return m_isFetchingData || HomeBannerIsActive(); });
+  if (StoreUpdater::HasInstance()) {
+    StoreUpdater::Instance()->OnStoresFetched.Add(*this, [this] { m_bannersWithoutOffer.clear(); });
+  }
 }
 
 // ---- The news
@@ -193,6 +197,7 @@ Task<bool> TitleNewsController::ValidateNews(std::shared_ptr<const SDK::News> ne
     Logger::Log("News lack body {}", news->ToHumanReadableString());
     co_return false;
   }
+  if (m_bannersWithoutOffer.contains(news->newsId)) co_return false;
   const std::optional<BodyElements> elements = co_await BodyDeserializer::ParseBodyElements(news->body, false);
   if (!elements) {
     Logger::Log("News body has no elements");
@@ -203,7 +208,10 @@ Task<bool> TitleNewsController::ValidateNews(std::shared_ptr<const SDK::News> ne
                          const auto* item = std::any_cast<SDK::CoreStoreItem>(&element.bodyObject);
                          return item && item->CanPurchase();
                        });
-  if (!isValid) Logger::Log("News contain offers but none are valid id:{}", news->newsId);
+  if (!isValid) {
+    Logger::Log("News contain offers but none are valid id:{}", news->newsId);
+    m_bannersWithoutOffer.insert(news->newsId);
+  }
   co_return isValid;
 }
 

@@ -64,6 +64,7 @@ class TitleNewsController : public MonoSingleton<TitleNewsController> {
   Ref<Text> m_HeaderNewsTitle;
 
   bool m_isFetchingData = false, m_isLoadingNews = false;
+  std::set<std::string> m_bannersWithoutOffer;  // until the stores change, by the article's id
   base::Subscription m_bannerClosed;
 };
 
