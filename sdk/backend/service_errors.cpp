@@ -15,7 +15,7 @@ std::string Describe(const services::ServiceError& error) {
 }
 
 void LogDescription(const services::ServiceError& error, std::string_view routineName) {
-  Logger::LogError("{} + \n{}", routineName, Describe(error));
+  Logger::LogError("{} {}", base::Trim(routineName), Describe(error));
 }
 
 void VerifyAccountBanned(const services::ServiceError& error) {
