@@ -23,7 +23,6 @@ constexpr std::int64_t StartRetryMs = 500;
 constexpr std::int64_t EndRetryMs = 1000;
 constexpr std::int64_t SynchronizationPollMs = 50;
 constexpr std::int32_t SynchronizationPolls = 600;  // for all three stages together
-constexpr std::int64_t LongestAbsenceMs = 1300;     // a link that only blinks is back after a good second
 
 // What the players in a room wait for before the start, in this order.
 enum class SyncStage { Players, RoomData, Keys, Done };
@@ -88,7 +87,7 @@ Task<> MatchController::WaitSynchronizationAsync(std::function<void()> onComplet
     std::int32_t players = room ? room->PlayerCount() : 0;
     const bool isSomebodyAway = room && players < std::ssize(room->Players());  // he was here before
     if (!isSomebodyAway) nobodyAwayAtMs = base::Profiler::TimeMs();
-    const bool isSomebodyGone = base::Profiler::TimeMs() - nobodyAwayAtMs > LongestAbsenceMs;
+    const bool isSomebodyGone = base::Profiler::TimeMs() - nobodyAwayAtMs > RoomProtocol::LongestAbsenceMs;
     if (isSomebodyGone || (stage != SyncStage::Players && players < totalPlayers)) {
       co_return abort("because some players have left the room.");
     }

@@ -21,6 +21,9 @@ std::string SynchronizationKey(std::int32_t actor);  // he is ready to start
 std::string StartKey(std::int32_t actor);            // his simulation has started
 inline constexpr const char* RematchAgreed = "REMATCHAGREED";
 
+// Nobody waits longer for a player whose link is lost before the kick-off. One that only blinks is back by then.
+inline constexpr std::int64_t LongestAbsenceMs = 1300;
+
 // ---- Events. All but the two recordings are JSON texts.
 
 enum class EventCode : std::uint8_t {

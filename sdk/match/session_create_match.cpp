@@ -16,7 +16,6 @@ namespace {
 
 constexpr std::int64_t JoinRetryMs = 1000;
 constexpr std::int64_t PresenceCheckMs = 800;
-constexpr float LostLinkSeconds = 1.3f;  // a link that only blinks is back after a good second
 
 }  // namespace
 
@@ -115,7 +114,7 @@ void OnlineSessionCreateMatch::OnConnectedToMaster() {
 
 void OnlineSessionCreateMatch::OnDisconnected(services::DisconnectCause cause) {
   OnlineSessionState::OnDisconnected(cause);
-  m_timeout = std::min(m_timeout, LostLinkSeconds);
+  m_timeout = std::min(m_timeout, RoomProtocol::LongestAbsenceMs / 1000.0f);
   ChangeState(EState::FailedJoinRoom);
 }
 
