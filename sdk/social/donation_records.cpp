@@ -1,6 +1,9 @@
 #include "sdk/social/donation_records.h"
 
+#include "platform/base/date_time.h"
 #include "platform/base/text.h"
+#include "sdk/core/clock.h"
+#include "sdk/core/core.h"
 #include "sdk/gamedata/rarities.h"
 #include "sdk/gamedata/rows.h"
 #include "sdk/social/signed_in.h"
@@ -32,6 +35,10 @@ DonationRequest::DonationRequest(const Value& record) {
   Read(record, "CreatedAt", createdAt, EOnNotFound::LogError);
   Value gifts = ReadList(record, "Donations");
   for (const Value& gift : gifts.Items()) donations.emplace_back(gift);
+}
+
+bool DonationRequest::HasRunOut() const {
+  return SignedIn::TheCore().Clock()->Time() - base::ToUtcDateTime(createdAt) >= base::DayMs;
 }
 
 bool DonationRequest::WasMadeByOwnUser() const { return userId == SignedIn::PlayerId(); }

@@ -33,6 +33,7 @@ struct DonationRequest {
   explicit DonationRequest(const base::Value& record);
 
   bool IsComplete() const { return donatedAmount >= requestedAmount; }
+  bool HasRunOut() const;  // it stands for a day
 
   // As the signed-in player sees it.
   bool WasMadeByOwnUser() const;

@@ -40,7 +40,11 @@ void ClanChatDonationMessageUIElement::SetContent(const std::string& message) {
 void ClanChatDonationMessageUIElement::FollowList(const std::vector<SDK::DonationRequest>& openRequests) {
   if (!m_donationInfo) return;
   auto request = std::ranges::find(openRequests, m_donationInfo->donationId, &SDK::DonationRequest::donationId);
-  if (request == openRequests.end()) return SetAsCompleted();
+  if (request == openRequests.end()) {
+    if (!m_donationInfo->HasRunOut()) return SetAsCompleted();
+    SetActive(false);
+    return engine::Destroy(GetObject());
+  }
   if (request->donatedAmount >= m_donationInfo->donatedAmount) UpdateUI(*request);  // else older than his own gift
 }
 

@@ -14,7 +14,8 @@ class ClanChatDonationMessageUIElement : public ClanChatMessageUIElement {
   using DonateAction = std::function<Task<SDK::DonationRequestResponse>(std::string donationId, int amount)>;
 
   void SetDonationHandlers(const SDK::DonationRequest& request, DonateAction onDonateAction);  // before Setup
-  void FollowList(const std::vector<SDK::DonationRequest>& openRequests);  // one that is not among them is complete
+  // One that is not among them is complete, or has run out and goes away.
+  void FollowList(const std::vector<SDK::DonationRequest>& openRequests);
 
  protected:
   void SetContent(const std::string& message) override;

@@ -139,7 +139,13 @@ Task<> BaseClanDonationsUI::InitializeAsync() {
 void BaseClanDonationsUI::UpdateItems(const std::vector<SDK::DonationRequest>& requests) {
   for (ClanDonationsUIItem* item : m_itemContainer->GetAllBelow<ClanDonationsUIItem>()) {
     auto request = std::ranges::find(requests, item->DonationRequest().donationId, &SDK::DonationRequest::donationId);
-    request != requests.end() ? item->SetRequest(*request) : item->SetAsCompleted();
+    if (request != requests.end()) {
+      item->SetRequest(*request);
+    } else if (item->DonationRequest().HasRunOut()) {
+      return Show(true);
+    } else {
+      item->SetAsCompleted();
+    }
   }
 }
 

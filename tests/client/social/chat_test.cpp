@@ -137,6 +137,12 @@ TEST_F(ClanChat, APlayerGivesCardsUpToHisLimit) {
   EXPECT_EQ(game.Copies(kCard), 2);
 }
 
+TEST_F(ClanChat, ARequestGoesAwayAfterADay) {
+  JoinSamsClan();
+  SamAsksFor(kCard);
+  game.Play("until DonateButton\nskip 86400\nwait 6\ngone DonateButton\ntap RequestsButton\nuntil \"Nobody\"");
+}
+
 TEST_F(ClanChat, APlayerAsksForACardAndSeesItCome) {
   JoinSamsClan();
   game.Play("tap AskButton\ntap m_pageUpBtn\nuntil \"2/\"\ntap m_pageDownBtn");
