@@ -6,6 +6,7 @@
 #include "client/screens/social/clan_chat.h"
 #include "client/screens/social/clan_members.h"
 #include "client/screens/social/clan_screen.h"
+#include "client/screens/social/profile_base.h"
 #include "client/screens/social/social_tools.h"
 #include "client/ui/common/views.h"
 #include "client/ui/controls/tab_button.h"
@@ -127,6 +128,7 @@ void ZarnClanHubUI::OnJoinClanRequest(bool result, const std::string& message) {
 void ZarnClanHubUI::UpdateClanNotification() {
   HandlerNotificationClanNotification(*this, [](const SDK::ClanNotification& notification) {
     if (ClanInspectBaseUI* inspect = ClanInspectBaseUI::Instance()) inspect->UpdatedView(notification);
+    if (ProfileInspectBaseUI* profile = ProfileInspectBaseUI::Instance()) profile->UpdatedView(notification);
     if (notification.showMessagePopup) TellOfLostClan(notification);
   });
 }

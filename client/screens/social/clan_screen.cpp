@@ -87,6 +87,8 @@ void ZarnClanInspectUI::OnHideContent() {
   ClosePinnedMessagePopup();
   OnHidePleaseWait();
   m_navigationLock.SetHeld(false);
+  ZarnConfirmPopupUI* popup = ZarnConfirmPopupUI::Instance();
+  if (popup) popup->Hide();  // the question whether to leave: the clan may have ended the membership
 }
 
 std::string ZarnClanInspectUI::GetTitle() { return ZarnLoc::GetTranslationOrDefault(ZarnLoc::kLeague); }
