@@ -2,6 +2,7 @@
 
 #include "sdk/social/clan.h"
 
+#include "platform/base/profiler.h"
 #include "platform/base/task_tools.h"
 #include "sdk/backend/backend_client.h"
 #include "sdk/gamedata/rows.h"
@@ -13,6 +14,7 @@ namespace Kalvon::SDK {
 namespace {
 
 constexpr int MaxProfileRequests = 25;
+constexpr std::int64_t MembersStayFreshMs = 10'000;
 
 Task<bool> LoadMemberProfile(std::shared_ptr<PublicUser> profile) {
   try {
@@ -101,7 +103,10 @@ void Clan::SetClanMembers(Members members) {
   m_members = m_heldMembers = std::make_shared<const Members>(std::move(members));
 }
 
-void Clan::ShareMembersOf(const Clan& clan) { m_members = m_heldMembers = clan.m_members.lock(); }
+void Clan::ShareMembersOf(const Clan& clan) {
+  m_members = m_heldMembers = clan.m_members.lock();
+  m_membersTime = clan.m_membersTime;
+}
 
 void Clan::InitializeClanMembers(const Value& records) {
   Members members;
@@ -128,6 +133,10 @@ bool Clan::ExistsMember(std::string_view playFabId) const {
 
 bool Clan::MembersIsLoad() const {
   return !ClanMembers().empty() && std::ranges::all_of(ClanMembers(), &ClanMember::ProfileIsLoad);
+}
+
+bool Clan::MembersAreFresh() const {
+  return MembersIsLoad() && base::Profiler::TimeMs() < m_membersTime + MembersStayFreshMs;
 }
 
 bool Clan::IsAdmin() const {
@@ -191,6 +200,7 @@ Task<> Clan::LoadMembersAsync(Value records) {
   if (m_id != id) co_return;  // the record stands for another clan by now
 
   SetClanMembers(std::move(members));
+  m_membersTime = base::Profiler::TimeMs();
   for (const ClanMember& entry : ClanMembers()) {
     if (const auto& shown = entry.member->Clan()) {
       shown->SetClan(*this);

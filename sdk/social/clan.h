@@ -82,7 +82,8 @@ class Clan : public std::enable_shared_from_this<Clan> {
   const RoleClanMember* GetRolMember(std::string_view playFabId) const;
   bool ExistsMember(std::string_view playFabId) const;  // among those whose profile is loaded
   bool MembersIsLoad() const;
-  bool IsAdmin() const;  // the signed-in player, of this clan
+  bool MembersAreFresh() const;  // loaded just now: names and trophies change
+  bool IsAdmin() const;          // the signed-in player, of this clan
   bool CanKickPlayer() const { return CanKickPlayer(m_id); }
   bool CanKickPlayer(std::string_view clanId) const;
 
@@ -157,6 +158,7 @@ class Clan : public std::enable_shared_from_this<Clan> {
   // A member's profile has a record of this clan again. That one only sees the list, or the two would hold each other.
   std::shared_ptr<const Members> m_heldMembers;
   std::weak_ptr<const Members> m_members;
+  std::int64_t m_membersTime = 0;  // when their profiles were loaded, on the profiler's clock
   bool m_isRunningSearchMembers = false;
 
   std::string m_playfabIdProfileUser;

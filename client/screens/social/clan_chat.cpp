@@ -74,6 +74,7 @@ void ClanChatUIController::Show() {
 void ClanChatUIController::Hide() {
   m_connection.reset();
   m_donationRequests.clear();
+  m_userCache.clear();
   m_MessagesQueue.clear();
   engine::DestroyChildren(messagesContainer->GetObject(), m_pinnedMessage ? &m_pinnedMessage->GetObject() : nullptr);
 }
@@ -112,7 +113,7 @@ Task<> ClanChatUIController::ReconnectSequence(Connection& connection, ClanChatU
   try {
     const Task<SDK::ChatMessagesResult> messages = ClanChatClient().GetLastMessages(chat.m_InitialMessagesCount);
     const Task<> donations = UpdateDonationRequests(connection, chat);
-    if (!chat.m_clan->MembersIsLoad()) co_await SocialTools::LoadMembers(chat.m_clan);
+    if (!chat.m_clan->MembersAreFresh()) co_await SocialTools::LoadMembers(chat.m_clan);
     co_await donations;
     latest = co_await messages;
   } catch (const std::exception&) {

@@ -87,13 +87,11 @@ bool ClanMembersUIController::IsClanAlreadyLoaded(const SDK::Clan& newClan) cons
 }
 
 Task<> ClanMembersUIController::ShowMembersAsync(std::shared_ptr<SDK::Clan> clan) {
-  const bool loaded = IsClanAlreadyLoaded(*clan);
+  if (!IsClanAlreadyLoaded(*clan)) CleanClanMembers();
   m_clan = clan;
-  if (!loaded) CleanClanMembers();
-  const std::string ownClanId = SDK::SignedIn::ClanId();
-  const bool isStale = loaded ? !ownClanId.empty() && ownClanId != clan->Id() : !clan->MembersIsLoad();
   try {
-    if ((ForceUpdateMembers || isStale) && !clan->Id().empty()) co_await SocialTools::LoadMembers(clan);
+    const bool isStale = ForceUpdateMembers || !clan->MembersAreFresh();
+    if (isStale && !clan->Id().empty()) co_await SocialTools::LoadMembers(clan);
   } catch (const std::exception& failure) {
     Logger::LogError("[ClanMembersUIController.ShowMembersAsync] Failed with reason: {}", failure.what());
   }

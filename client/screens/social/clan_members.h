@@ -58,7 +58,7 @@ class ClanMembersUIController : public Component {
   void CleanClanMembers();
   bool IsUserMemberOfThisClan() const;
 
-  bool ForceUpdateMembers = true;  // the next show fetches them again, as the first does: trophies have changed
+  bool ForceUpdateMembers = false;  // the next show fetches them again, however fresh they are
 
  protected:
   void OnWake() override { base::Detach(UpdatedView()); }

@@ -189,9 +189,19 @@ TEST_F(ClanPage, TheLeaderSeesMembersComeAndRemovesOne) {
   EXPECT_THAT(Members(), ElementsAre(game.User().Alias()));
 }
 
+TEST_F(ClanPage, WhoOpensItAgainSeesTheMembersAsTheyAreNow) {
+  FoundClanWithSam();
+  game.Play("tap MembersTab\nuntil \"Sam\"\ntap ChatTab\nwait 10");
+  Sam().Request("SetAlias", Json(R"({"DisplayName": "Joe", "language": "en"})"));
+  game.Play("tap MembersTab\nwait 1\ntap \"Joe\"\nuntil m_clanKickBtn");
+  Sam().Request("LeaveClan", Value::Map({{"id", ClanId()}}));
+  HearNews();
+  EXPECT_FALSE(game.Sees("m_clanKickBtn"));
+}
+
 TEST_F(ClanPage, WhoIsRemovedLosesTheChat) {
   JoinSamsClan();
-  game.Play("until ClanCard 20\ntap ClanCard\nuntil m_quitBtn");
+  game.Play("until ClanCard 20\ntap ClanCard\ntap m_quitBtn\nuntil \"Do you want to leave\"");
   Sam().Request("KickOutMemberClan", Value::Map({{"id", ClanId()}, {"playerId", game.User().PlayFabId()}}));
   HearNews();
   EXPECT_FALSE(game.User().HasClan());
