@@ -190,6 +190,15 @@ TEST_F(Sack, EndsThePlayForALongerTime) {
   EXPECT_EQ(quarterback.GetCurrentBehaviourType(), &TackledBehaviour::Class);
 }
 
+// Once he keeps the ball and runs, who stops him behind the line has tackled a runner.
+TEST_F(Sack, IsNoneWhenHeRunsHimself) {
+  quarterback.TransferBall(f, TransferType::HandOff, quarterback);
+  const auto tackle = PlayUntil<EventOnTackle>([&](const auto&) { return !quarterback.CrossedLoS(f); });
+  EXPECT_EQ(tackle.tackled, quarterback.Ref());
+  EXPECT_TRUE(Events<EventOnSack>().empty());
+  EXPECT_FALSE(Game().sackedQB);
+}
+
 TEST_F(Sack, AnEvadedRusherIsStunned) {
   PlayUntil<EventOnTackleFailed>();
   Tick();
