@@ -189,9 +189,12 @@ Reply MatchStart(Call& call, const Arguments& arguments) {
   Player& me = call.Me();
   std::string id = arguments.Text("matchId"), type = arguments.Text("matchType");
   if (id.empty()) RefuseArgument("matchId");
-  if (call.db.Run("INSERT OR IGNORE INTO match_reports (match, player, match_type, rating_before, started) "
-                  "VALUES (?, ?, ?, ?, ?)",
-                  {id, me.id, type, me.Rating(), me.Now()})) {
+  // If he leaves, only the opponent reports the match, who may play it for another event.
+  const SDK::EventDefinition* event = me.tables.events.definitions.Find(Text(arguments.All()["event"]));
+  const Value begun = Value::Map({{"event", event ? event->id : ""}});
+  if (call.db.Run("INSERT OR IGNORE INTO match_reports (match, player, match_type, rating_before, started, stats) "
+                  "VALUES (?, ?, ?, ?, ?, ?)",
+                  {id, me.id, type, me.Rating(), me.Now(), begun})) {
     me.document.Set("lastMatchInfo",
                     Value::Map({{"matchId", id}, {"matchType", type}, {"startedAt", me.Now()}, {"finishedAt", 0}}));
     LeaveMatchesBut(me, id, me.Now() + TimeToReport);  // a lost link may still hold up the last one's report
@@ -284,11 +287,13 @@ Reply GetReplay(Call& call, const Arguments& arguments) {
 
 void SettleDesertedMatches(Player& player) {
   for (const Value& row :
-       player.world.db.Rows("SELECT other.stats FROM match_reports own JOIN match_reports other "
+       player.world.db.Rows("SELECT other.stats, own.stats AS begun FROM match_reports own JOIN match_reports other "
                             "ON other.match = own.match AND other.player != own.player AND other.answer NOT NULL "
                             "WHERE own.player = ? AND own.finished BETWEEN ? AND 0 GROUP BY own.match",
                             {player.id, -player.Now()})) {
-    const MatchReport report(Parsed(row["stats"]), player.id);
+    Value record = Parsed(row["stats"]), begun = Parsed(row["begun"]);
+    if (begun.IsMap()) record.Set("event", begun["event"]);
+    const MatchReport report(record, player.id);
     KeepReport(player, report, SettleMatch(player, report));
   }
 }

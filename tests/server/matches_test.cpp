@@ -84,10 +84,12 @@ TEST(Matches, WhoLeavesOneForGoodHasLostItAndWhoWasAwayAtItsEndHasTheOthersResul
         Client ann = world.NewPlayer(R"({"skillRating": 1000, "streak": {"win": 3, "lose": 0}})");
         Client bob = world.NewPlayer(R"({"skillRating": 1000})");
         ann.Ask("EnterEvent", R"({"eventId": "weekCup"})");
-        Value report = ann.Report(type, 7, 0, "{}", bob.Id());
-        ann.Ask("MatchStart", report), bob.Ask("MatchStart", report);
+        const Value report = ann.Report(type, 7, 0, "{}", bob.Id());
+        Value bobsReport = report.Clone();
+        bobsReport.Set("event", "harvestCup");  // all cups have one queue
+        ann.Ask("MatchStart", report), bob.Ask("MatchStart", bobsReport);
         if (leavesFirst) leave(ann);
-        isReported ? bob.Ask("MatchEnd", report) : bob.Ask("FinishLastMatchInfo");
+        isReported ? bob.Ask("MatchEnd", bobsReport) : bob.Ask("FinishLastMatchInfo");
         if (!leavesFirst) leave(ann);
         world.clock.Advance(base::MinuteMs);  // his own report could still be on its way
 
