@@ -163,7 +163,10 @@ Task<> LoginSettingsView::SecureThisAccount() {
 
 Task<> LoginSettingsView::OnLogoutButton() {
   const AccountError error = ErrorOf(co_await SDK::SignedInUser().UnlinkCurrentDevice());
-  if (error) co_return Logger::LogError("Error: {}", error->message);
+  if (error) {
+    if (LoginSetting* panel = LoginSetting::Instance()) panel->SetMessage(Screen::LoggedIn, error->message);
+    co_return Logger::LogError("Error: {}", error->message);
+  }
   co_await UnityCore::ResetGame();
 }
 

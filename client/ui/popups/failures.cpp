@@ -8,8 +8,8 @@ namespace Kalvon::ZarnVorda {
 namespace {
 
 // Found in what the server and the SDK write for developers: names of fields, ids and codes.
-constexpr std::string_view kForDevelopers[] = {"httpStatus:", "NoPlayFab error", "received no ack", "Invalid argument",
-                                               "Unable to "};
+constexpr std::string_view kForDevelopers[] = {"httpStatus:",      "NoPlayFab error", "received no ack",
+                                               "Invalid argument", "Unable to ",      "Internal error"};
 
 }  // namespace
 
