@@ -26,9 +26,9 @@ void PrepareNextAttempt(services::HttpRequest& request, const HttpResult& failed
     Logger::LogWarning("{} request to {} had a timeout{}", method, request.address,
                        raise ? ", retrying with a higher timeout" : "");
   } else if (raise) {
-    Logger::Log("{} {} failed, increasing timeout with a higher timeout", method, request.address);
+    Logger::Log("{} {} failed, increasing timeout with a higher timeout\n{}", method, request.address, failed.response);
   } else {
-    Logger::Log("{} request to {} failed", method, request.address);
+    Logger::Log("{} request to {} failed\n{}", method, request.address, failed.response);
   }
 }
 
