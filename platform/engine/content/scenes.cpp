@@ -62,8 +62,11 @@ Task<> ContentSystem::RunScene(std::shared_ptr<SceneLoad::State> state, std::str
 }
 
 void ContentSystem::Begin() {
-  // A program may have opened another one.
-  if (Scenes::ActiveName().empty() && !Store().Table().scenes.empty()) Scenes::LoadByIndex(0);
+  if (!Scenes::ActiveName().empty()) return;  // a program may have opened another one
+  if (Store().Table().scenes.empty()) {
+    throw std::runtime_error(fmt::format("There is no scene to begin with. {}", fmt::join(m_reported, "\n")));
+  }
+  Scenes::LoadByIndex(0);
 }
 
 void ContentSystem::Run(FrameStep step) {
