@@ -195,8 +195,11 @@ Reply MatchStart(Call& call, const Arguments& arguments) {
   if (call.db.Run("INSERT OR IGNORE INTO match_reports (match, player, match_type, rating_before, started, stats) "
                   "VALUES (?, ?, ?, ?, ?, ?)",
                   {id, me.id, type, me.Rating(), me.Now(), begun})) {
-    me.document.Set("lastMatchInfo",
-                    Value::Map({{"matchId", id}, {"matchType", type}, {"startedAt", me.Now()}, {"finishedAt", 0}}));
+    me.document.Set("lastMatchInfo", Value::Map({{"matchId", id},
+                                                 {"matchType", type},
+                                                 {"event", begun["event"]},
+                                                 {"startedAt", me.Now()},
+                                                 {"finishedAt", 0}}));
     LeaveMatchesBut(me, id, me.Now() + TimeToReport);  // a lost link may still hold up the last one's report
   }
   return {};

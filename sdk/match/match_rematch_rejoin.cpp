@@ -134,6 +134,9 @@ void MatchController::ResumeMatch(const OnlineSessionMatch& state) {
   m_snapshot = received.snapshot;
   m_rejoinReplay = received.replay;
   Adopt(m_snapshot->GetRecordData(), &received.stats);
+  // The opponent has made the record, and may play for another event.
+  const EventDefinition* own = m_core.GameData()->events.definitions.Find(m_core.User()->LastMatchInfo().event);
+  if (own) m_event = own;
 
   m_lastMatchStats.emplace(*this);
   m_lastMatchStats->startedAt = received.stats.startedAt;

@@ -56,6 +56,7 @@ LastMatchInfoData::LastMatchInfoData(const Value& lastMatchInfo) {
   }
   base::TryGetValueFromDic(lastMatchInfo, "matchId", matchId, EOnNotFound::Nothing);
   base::TryGetValueFromDic(lastMatchInfo, "matchType", matchType, EOnNotFound::Nothing);
+  Read(lastMatchInfo, "event", event, EOnNotFound::Nothing);
   Read(lastMatchInfo, "startedAt", startedAt, EOnNotFound::Nothing);
   Read(lastMatchInfo, "finishedAt", finishedAt, EOnNotFound::Nothing);
 }

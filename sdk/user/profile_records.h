@@ -53,6 +53,7 @@ struct TimeWarp {
 struct LastMatchInfoData {
   std::string matchId;
   std::string matchType;
+  std::string event;
   std::int64_t startedAt = 0;
   std::int64_t finishedAt = 0;  // 0 until the backend has closed the match
 

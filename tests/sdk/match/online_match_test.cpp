@@ -324,16 +324,23 @@ void SendCatchUp(Rival& rival, const CatchUp& catchUp) {
   rival.Send(EventCode::SendStats, base::WriteJson(catchUp.stats));
 }
 
-TEST(Rejoin, ResumesAfterARestartWithTheCountsAndTheHistory) {
-  PlainGame game;
+TEST(Rejoin, ResumesAfterARestartWithTheCountsTheHistoryAndHisOwnEvent) {
+  PlainGame game({.start = false});
+  game.EditData("gamedata/events.json", [](Value& data) {
+    data.Find("events")->Find("rows")->Add(
+        Json(R"({"id": "rivals", "event": "rivals", "name": "", "description": "", "matchType": "ladderOnline"})"));
+  });
+  game.Start();
   Rival rival(game);
   CatchUp catchUp = PlayAndRestart(game, rival);
+  catchUp.snapshot.Set("EventId", "rivals");
   catchUp.history.Add(MatchPlayed{nullptr, "ladderOnline", "before", rival.Id(), "", false}.ToJson());
   game.Hub().CutLinks(game.User().UserID());  // even this is survived
   game.Run(3000);
   game.TakeErrors();
   SendCatchUp(rival, catchUp);
   ASSERT_TRUE(game.WaitFor(EState::Playing));
+  EXPECT_EQ(game.Match().Event()->id, "ladderOnline");
   EXPECT_TRUE(game.Match().IsRematch());
   EXPECT_TRUE(game->MatchTracker()->GetLastMatchPlayed()->event);
 
