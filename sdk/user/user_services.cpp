@@ -1,6 +1,7 @@
 // What the user tells the backend of himself: name, avatar, device and custom data.
 
 #include "platform/base/dictionary_tools.h"
+#include "platform/base/main_queue.h"
 #include "platform/services/services.h"
 #include "sdk/backend/backend_client.h"
 #include "sdk/backend/backend_dispatcher.h"
@@ -16,6 +17,18 @@ constexpr std::string_view RateNowHistoryKey = "RateNowHistory";
 Task<> WatchDeviceProfileInfo(Task<CloudScriptResult> request) {
   CloudScriptResult result = co_await request;
   if (!result.Succeeded()) Logger::Log("Error saving device profile info.");
+}
+
+// The player sees his choice made, so it waits for the link, however long that takes.
+Task<CloudScriptResult> UntilAnswered(const base::Lifetime& /*owner*/, std::string name,
+                                      std::function<Task<CloudScriptResult>(Transaction)> send) {
+  for (std::int32_t tries = 1;; ++tries) {
+    Transaction transaction(name);
+    transaction.triesOnce = true;
+    CloudScriptResult answer = co_await send(transaction);
+    if (answer.code != ResponseCode::REQUEST_TIMEOUT) co_return answer;
+    co_await base::MainQueue::Delay(BackendClient::CalculateRetryDelayMs(tries));
+  }
 }
 
 Task<CloudScriptResult> RefuseCustomData() {
@@ -49,7 +62,10 @@ Task<CloudScriptResult> User::CustomDataUpdateBackend() {
   if (PersistentData* document = CurrentPersistentData()) document->userProfile.customData = CustomData();
   ++m_customDataWrites;
   base::OnExit answered([this] { --m_customDataWrites; });
-  co_return co_await Backend().SetCustomData(CustomData(), Transaction("User.SetCustomData"));
+  // Each try sends the map as it is by then, or the repetition of an older one would undo a newer choice.
+  co_return co_await UntilAnswered(*this, "User.SetCustomData", [this](Transaction transaction) {
+    return HasOwnProfile() ? Backend().SetCustomData(CustomData(), transaction) : RefuseCustomData();
+  });
 }
 
 std::vector<UnixMs> User::CustomDataGetRateNowHistory() const {
@@ -84,7 +100,9 @@ Task<CloudScriptResult> User::PaySetAlias(std::string newAlias, std::string lang
 }
 
 Task<CloudScriptResult> User::SetAvatar(std::string newAvatar) {
-  return m_core.Dispatcher()->SetAvatar(std::move(newAvatar), Transaction("User.SetAvatar"));
+  return UntilAnswered(*this, "User.SetAvatar", [this, newAvatar = std::move(newAvatar)](Transaction transaction) {
+    return m_core.Dispatcher()->SetAvatar(newAvatar, transaction);
+  });
 }
 
 void User::SendDeviceProfileInfo(std::string language, std::string offsetTime) {

@@ -53,20 +53,30 @@ TEST(Decks, KeepTheNewestChoiceWhenAnAnswerIsLost) {
   }
 }
 
-TEST(Decks, ReachTheServerHoweverLongTheLinkWasAway) {
-  StartedGame game(Established);
-  const std::int64_t linkIsBackAt = base::SteadyNow() + 60'000;
-  game.intercept = [&](const services::Request&) -> std::optional<services::Outcome<Value>> {
-    if (base::SteadyNow() >= linkIsBackAt) return std::nullopt;
-    return services::MakeError(services::ErrorCode::ConnectionError, "no link");
-  };
-  game.User().CurrentDeck().PlayerSetCard(0, "c910023");
-  game.User().SetCurrentDeckIndex(1);
-  game.Run(70'000);
-  game.Await(game.User().RefreshProfileAsync());
-  EXPECT_EQ(game.User().GetDeck(0)->CardNames().front(), "c910023");
-  EXPECT_EQ(game.User().CurrentDeckIndex(), 1);
-  game.TakeErrors();
+// A part of them is chosen when it is back again.
+TEST(Choices, ReachTheServerHoweverLongTheLinkWasAway) {
+  for (const std::int64_t span : {300, 60'000}) {
+    StartedGame game(Established);
+    const std::int64_t linkIsBackAt = base::SteadyNow() + span;
+    game.intercept = [&](const services::Request&) -> std::optional<services::Outcome<Value>> {
+      if (base::SteadyNow() >= linkIsBackAt) return std::nullopt;
+      return services::MakeError(services::ErrorCode::ConnectionError, "no link");
+    };
+    User& user = game.User();
+    user.CurrentDeck().PlayerSetCard(0, "c910023");
+    base::Detach(user.SetCustomDataByKey("favTeam", "team02"));
+    base::Detach(user.SetAvatar("avatar3"));
+    game.Run(400);
+    user.SetCurrentDeckIndex(1);
+    base::Detach(user.SetCustomDataByKey("user-language-code", "de"));
+    game.Run(span + 10'000);
+    game.Await(user.RefreshProfileAsync());
+    EXPECT_EQ(user.GetDeck(0)->CardNames().front(), "c910023");
+    EXPECT_EQ(user.CurrentDeckIndex(), 1);
+    EXPECT_EQ(TextOf(user.GetCustomData("favTeam")) + TextOf(user.GetCustomData("user-language-code")), "team02de");
+    EXPECT_EQ(user.Avatar(), "avatar3");
+    game.TakeErrors();
+  }
 }
 
 }  // namespace
