@@ -7,6 +7,8 @@
 #include "client/screens/progress/division_rows.h"
 #include "client/screens/store/bundle_contents.h"
 #include "client/screens/store/chest_contents_panel.h"
+#include "client/ui/popups/failures.h"
+#include "client/ui/popups/response_popup.h"
 #include "client/ui/text/ordinals.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/gamedata/game_data.h"
@@ -94,18 +96,23 @@ Task<SDK::ItemCollectionResult> ZarnInboxRewardMessageUI::ClaimReward() {
   m_loading->FadeOut(kClaimFadeSeconds);
   if (result.Succeeded()) base::Detach(SDK::SignedInUser().Inbox().ClearUnread(m_currentMessage->id));
 
+  const auto refreshInbox = [self = Ref(this)] {
+    // Closed during the claim, the inbox would come back without its frame, and so without a way out.
+    InboxUI* inbox = InboxUI::Instance();
+    if (inbox && self && self->GetObject().ActiveInScene()) inbox->Show();
+  };
   const bool wasClaimed = result.code == SDK::ResponseCode::CONFLICT;
   ZarnChestRewardsUI* opening = ZarnChestRewardsUI::Instance();
   if (opening && !wasClaimed && !result.collection.Empty()) {
-    opening->OnClose = [self = Ref(this)] {
-      // Closed during the claim, the inbox would come back without its frame, and so without a way out.
-      InboxUI* inbox = InboxUI::Instance();
-      if (inbox && self && self->GetObject().ActiveInScene()) inbox->Show();
-    };
+    opening->OnClose = refreshInbox;
     opening->ShowReward(result.collection, m_chestReward);
     co_return result;
   }
   OnClaimRewardFailed();
+  ResponsePopup* response = ResponsePopup::Instance();
+  if (response && !result.Succeeded() && !wasClaimed && GetObject().ActiveInScene()) {
+    response->Show(DefaultErrorText(), true, refreshInbox);  // which brings back the button
+  }
   co_return result;
 }
 

@@ -64,7 +64,7 @@ TEST_F(Mailbox, ARewardIsClaimedOnceAndItsBadgeGoes) {
   EXPECT_FALSE(game.Find("m_claimRewardButton").Get<Button>()->IsInteractable());
   requests.Pass("ClaimItem");
   requests.ForgetCalls();
-  game.Play("key Escape\nwait 1\ntap m_inboxButton\ntap m_claimRewardButton");
+  game.Play("until \"Please try again.\"\ntap \"OK\"\ntap m_claimRewardButton");
   ZarnChestRewardsUI& opening = *ZarnChestRewardsUI::Instance();
   ASSERT_TRUE(game.WaitUntil([&] { return opening.IsBeingShown(); }));
   opening.Close();
