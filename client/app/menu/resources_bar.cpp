@@ -2,8 +2,10 @@
 
 #include "client/app/menu/experience_value.h"
 #include "client/app/menu/ui_manager.h"
+#include "client/screens/common/currency_text.h"
 #include "client/ui/common/views.h"
 #include "client/ui/effects/animation_utils.h"
+#include "platform/engine/services/localization.h"
 #include "sdk/core/core.h"
 #include "sdk/gamedata/items.h"
 
@@ -25,8 +27,12 @@ void ZarnResourcesUI::Describe(engine::Fields& fields) {
 void ZarnResourcesUI::OnInitialize() {
   m_gold = {m_goldCounter, m_increaseGoldVfx, GetGold(), GetGold()};
   m_gems = {m_gemsCounter, m_increaseGemsVfx, GetGems(), GetGems()};
-  m_goldCounter->text = std::to_string(m_gold.target);
-  m_gemsCounter->text = std::to_string(m_gems.target);
+  const auto write = [this] {
+    m_goldCounter->text = ZarnCurrencyText::ToNumberFormat(m_gold.target);
+    m_gemsCounter->text = ZarnCurrencyText::ToNumberFormat(m_gems.target);
+  };
+  write();
+  engine::Localization::Changed().Add(*this, write);
   if (m_levelButton) m_levelButton->interactable = true;
   SDK::Core* core = SDK::Core::Instance();
   if (!core || !core->LastMatchRewards() || core->LastMathRewardsSeen()) return;
@@ -68,10 +74,10 @@ void ZarnResourcesUI::Animate(Resource& resource) {
   }
   resource.lastAnimationTarget = resource.target;
   Stop(resource.routine);
-  if (!GetObject().ActiveInScene()) return SetText(resource.counter, std::to_string(resource.target));
+  if (!GetObject().ActiveInScene()) return SetText(resource.counter, ZarnCurrencyText::ToNumberFormat(resource.target));
   auto show = [&resource](int value) {
     resource.current = value;
-    resource.counter->text = std::to_string(value);
+    resource.counter->text = ZarnCurrencyText::ToNumberFormat(value);
   };
   resource.routine = Run(AnimateIncrement(resource.current, resource.target, show, ANIMATION_DURATION));
 }
