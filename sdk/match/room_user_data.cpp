@@ -65,6 +65,10 @@ void RoomUserBaseData::FillWithCurrentUserData(Core& core) {
   experience = user.Experience();
   clanName = user.HasClan() ? std::optional(user.Clan()->Name()) : std::nullopt;
   deck.clear();
+  if (bot && bot->botDeck) {  // the opponent's history shows the cards that were played
+    for (const BotDeckCardData& card : bot->botDeck->cards) deck.emplace_back(card.cardName, card.level);
+    return;
+  }
   for (const CardTemplate* card : user.CurrentDeck().GetCardTemplates()) {
     if (card) deck.emplace_back(card->CardName(), card->Level());
   }

@@ -43,7 +43,10 @@ TEST(OnlineBot, PlaysInThePlayersPlaceAndAsksForTheNextMatch) {
   const MatchTeamMember& member = *game.Match().GetTeamMember(game.User().UserID());
   EXPECT_TRUE(member.Controller().IsBot());
   EXPECT_EQ(member.UserName(), "Hob Calder");
-  EXPECT_TRUE(game.Match().GetMatchPlayersSyncedData().GetUserData(game.User().UserID())->baseData.isBot);
+  const RoomPlayerGroupData players = game.Match().GetMatchPlayersSyncedData();
+  const RoomUserBaseData& told = players.GetUserData(game.User().UserID())->baseData;
+  EXPECT_TRUE(told.isBot);
+  EXPECT_THAT(told.deck, Contains(testing::Pair("c910038", 3))) << "which only the bot owns";
 
   game.Match().Finish(7, 3);
   game.WaitFor(EState::Matchmaking);
