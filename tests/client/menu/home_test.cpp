@@ -24,7 +24,7 @@ TEST(Home, CountersCountToANewBalance) {
   StartedClient game;
   const Text& coins = *UIManager::Instance()->ResourcesUI()->GoldCounter();
   EXPECT_EQ(coins.text, "500");
-  for (int change : {-500, 1000}) {
+  for (int change : {-500, 900}) {
     const int before = std::stoi(coins.text);
     base::Detach(game.User().ExecuteUserAction([=](auto& data) { data.currency.ModifyCurrency("CM", change); }));
     game.Wait(0.75);
