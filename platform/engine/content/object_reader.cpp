@@ -552,6 +552,7 @@ std::unique_ptr<Object> ObjectReader::ReadTemplate(const ContentFile& file) {
 // All objects of a scene can name one another, so they hang on one node that makes no object.
 std::vector<std::unique_ptr<Object>> ObjectReader::ReadScene(const ContentFile& file, bool& fog) {
   Scope& scope = m_scopes.emplace_back(Scope{m_store.Xml(file), 0});
+  if (!scope.file->isWhole) throw std::runtime_error(scope.file->name + " is damaged");  // half a scene does not run
   pugi::xml_node scene = scope.file->document.child("scene");
   fog = scene.attribute("fog").as_bool();
   Node whole{.parent = nullptr, .level = 0};

@@ -15,6 +15,7 @@ std::shared_ptr<XmlFile> XmlFile::Read(const std::filesystem::path& path, std::s
   if (auto text = base::ReadFile(path)) {
     file->m_text = std::move(*text);
     pugi::xml_parse_result result = file->document.load_buffer(file->m_text.data(), file->m_text.size());
+    file->isWhole = result;
     if (!result) report(fmt::format("{}: {}", file->PlaceAt(result.offset), result.description()));
   } else {
     report(file->name + ": cannot be read");

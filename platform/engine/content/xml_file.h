@@ -19,6 +19,7 @@ class XmlFile {
 
   std::string name;
   pugi::xml_document document;
+  bool isWhole = false;
 
  private:
   std::string PlaceAt(std::ptrdiff_t offset) const;

@@ -211,12 +211,15 @@ class Guest : public Component {
 TEST_F(Loads, ASceneThatCannotBeReadIsAFailedLoad) {
   Write("closed.xml", R"(<Menu><word key="closed">today</word></Menu>)");
   Write("scenes/Diner.xml", R"(<scene><object name="A"><Guest m_menu="closed"/></object></scene>)");
+  Write("scenes/Half.xml", R"(<scene><object name="A"/><object na)");
   Start();
-  SceneLoad load = Scenes::Load("scenes/Diner");
-  Task<> end = load.Wait();
-  Step(3);
-  EXPECT_EQ(load.Status(), LoadStatus::Failed);
-  EXPECT_TRUE(end.Done());
+  for (const char* address : {"scenes/Diner", "scenes/Half"}) {
+    SceneLoad load = Scenes::Load(address);
+    Task<> end = load.Wait();
+    Step(3);
+    EXPECT_EQ(load.Status(), LoadStatus::Failed) << address;
+    EXPECT_TRUE(end.Done());
+  }
   EXPECT_EQ(Scenes::LoadByName("Diner").Status(), LoadStatus::Failed);
   EXPECT_EQ(Scenes::ActiveName(), "");
 }
