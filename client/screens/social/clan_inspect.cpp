@@ -1,8 +1,10 @@
 #include "client/screens/social/clan_inspect.h"
 
+#include "client/screens/social/card_requests.h"
 #include "client/screens/social/clan_cards.h"
 #include "client/screens/social/clan_hub.h"
 #include "client/screens/social/clan_members.h"
+#include "client/screens/social/donation_list.h"
 #include "client/ui/common/views.h"
 #include "client/ui/popups/response_popup.h"
 #include "client/ui/text/zarn_loc.h"
@@ -202,6 +204,8 @@ void ClanInspectUI::OnQuitClanSuccess(SDK::Clan&) {
 
 void ClanInspectUI::OnQuitClanSuccess() {
   Hide();
+  if (ClanDonationRequestBaseUI* asking = ClanDonationRequestBaseUI::Instance()) asking->Hide();
+  if (BaseClanDonationsUI* giving = BaseClanDonationsUI::Instance()) giving->Close();
   if (ClanHubUI* hub = ClanHubUI::Instance()) {
     hub->DisconnectFromClanChat();
     hub->Show(ClanHubUI::TabTypes::Finder);

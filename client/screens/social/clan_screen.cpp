@@ -159,6 +159,7 @@ static std::string TextOfJoinRefusal(std::string_view message) {
       {"already a member", "Social/popup_message_already_a_member"},
       {"clan is full", "Social/join_error_full"},
       {"clan is private", "Social/join_error_private"},
+      {"no such clan", "There is no such clan"},
       {"quit failed", "Social/popup_message_quit_failed"}};
   const std::string lowerCase = base::ToLower(message);
   for (auto [part, term] : kTerms) {
