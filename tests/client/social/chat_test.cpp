@@ -140,7 +140,7 @@ TEST_F(ClanChat, APlayerGivesCardsUpToHisLimit) {
 TEST_F(ClanChat, ARequestGoesAwayAfterADay) {
   JoinSamsClan();
   SamAsksFor(kCard);
-  game.Play("until DonateButton\nskip 86400\nwait 6\ngone DonateButton\ntap RequestsButton\nuntil \"Nobody\"");
+  game.Play("until DonateButton\nskip 86400\ngone DonateButton\ntap RequestsButton\nuntil \"Nobody\"");
 }
 
 TEST_F(ClanChat, APlayerAsksForACardAndSeesItCome) {

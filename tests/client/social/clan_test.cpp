@@ -191,7 +191,7 @@ TEST_F(ClanPage, TheLeaderSeesMembersComeAndRemovesOne) {
 
 TEST_F(ClanPage, WhoOpensItAgainSeesTheMembersAsTheyAreNow) {
   FoundClanWithSam();
-  game.Play("tap MembersTab\nuntil \"Sam\"\ntap ChatTab\nwait 10");
+  game.Play("tap MembersTab\nuntil \"Sam\"\ntap ChatTab\nskip 10");
   Sam().Request("SetAlias", Json(R"({"DisplayName": "Joe", "language": "en"})"));
   game.Play("tap MembersTab\nwait 1\ntap \"Joe\"\nuntil m_clanKickBtn");
   Sam().Request("LeaveClan", Value::Map({{"id", ClanId()}}));
