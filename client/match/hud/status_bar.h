@@ -17,6 +17,7 @@ class ZarnMatchStatusUI : public MatchStatusUI, public IHideMatchUIFeedback {
   static inline bool showFPS = false;
 
   ZarnVorda::CardSelectorUI* CardSelectorUI() const { return m_cardSelectorUI.Get(); }
+  Text* AllyLeague() const { return m_allyLeague.Get(); }
   Text* EnemyLeague() const { return m_enemyLeague.Get(); }
   Image* UserAvatar() const { return m_userAvatar.Get(); }
   Image* RivalAvatar() const { return m_rivalAvatar.Get(); }

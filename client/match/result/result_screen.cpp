@@ -22,7 +22,6 @@
 #include "sdk/core/core.h"
 #include "sdk/gamedata/game_data.h"
 #include "sdk/match/match_controller.h"
-#include "sdk/social/clan.h"
 #include "sdk/tutorial/tutorial_manager.h"
 #include "sdk/user/user.h"
 
@@ -111,11 +110,10 @@ void ZarnMatchResultUI::OnDestroy() {
 // ---- Who has played, and how it went
 
 void ZarnMatchResultUI::ShowPlayers() {
-  const SDK::User& user = *Match().GetCore().User();
   const SDK::MatchTeamMember& own = *MatchHelpers::GetLocalTeamMember();
   const SDK::MatchTeamMember& rival = *MatchHelpers::GetOpponentTeamMember();
-  if (user.HasClan() && !user.Clan()->Name().empty()) m_userLeagueText->text = user.Clan()->Name();
   if (const ZarnMatchStatusUI* status = ZarnMatchStatusUI::Instance()) {
+    m_userLeagueText->text = status->AllyLeague()->text;
     m_rivalLeagueText->text = status->EnemyLeague()->text;
   }
   ShowAvatar(*m_userAvatar, own.CustomData());
