@@ -1,7 +1,7 @@
 #include "client/ui/popups/fade_background.h"
 
+#include "client/ui/popups/back_key.h"
 #include "client/ui/popups/please_wait_popup.h"
-#include "platform/engine/input/keyboard.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -10,12 +10,6 @@ std::vector<Ref<FadeBackgroundUI>>& CloseStack() {
   static std::vector<Ref<FadeBackgroundUI>> stack;
   std::erase(stack, Ref<FadeBackgroundUI>());
   return stack;
-}
-
-// Also when a text field has taken the key.
-bool WasPressed(engine::Key key) {
-  return std::ranges::any_of(engine::Strokes(),
-                             [key](const auto& stroke) { return stroke.key == key && !stroke.repeated; });
 }
 
 }  // namespace
@@ -45,7 +39,7 @@ void FadeBackgroundUI::OnDisable() {
 
 // Late in the frame, so that whoever else reads the key still sees that a popup is open.
 void FadeBackgroundUI::OnLateFrame() {
-  if (!WasPressed(m_closeKey) || m_deafFrame == engine::Time().frame) return;
+  if (!WasStruck(m_closeKey) || m_deafFrame == engine::Time().frame) return;
   if (IsPriorityPopupInStack() && CanClosePopup()) CloseLastPopupInStack();
 }
 
