@@ -18,10 +18,14 @@ constexpr Colour kOfStyle{-1, -1, -1, -1};
 constexpr float kSmallestShare = 0.7f;
 constexpr float kShadowDrop = 0.06f;  // of the text size
 
+char32_t Capital(char32_t letter) {
+  return letter == U'ß' ? U'ẞ' : u_toupper(static_cast<UChar32>(letter));  // u_toupper has no single capital for it
+}
+
 void WriteInCapitals(std::vector<TextSign>& signs) {
   char32_t last = 0;
   for (TextSign& sign : signs) {
-    const char32_t letter = sign.glyph ? u_toupper(static_cast<UChar32>(sign.glyph->character)) : 0;
+    const char32_t letter = sign.glyph ? Capital(sign.glyph->character) : 0;
     if (letter) {
       const Font& font = Font::Get(sign.glyph->bold);
       sign.glyph = &font.Find(letter);
