@@ -133,8 +133,7 @@ class LocalSignIn final : public ISocialSignIn {
   }
   Task<std::string> SendGameRequest(std::string, std::string, std::string) override {
     if (m_names->network) {
-      co_await AskPlayer(m_ask, "Social network",
-                         "No network is connected, so nobody was invited. Copy your link instead.");
+      co_await AskPlayer(m_ask, "Social network", "Invitations cannot be sent from here. Copy your link instead.");
     }
     co_return CancelledText(true);
   }
