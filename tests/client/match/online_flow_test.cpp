@@ -208,7 +208,7 @@ TEST_F(LongOnlineMatch, TheRivalsEmoteAndLeavingAreSeenAndTheOwnLeavingIsAskedAb
   ASSERT_TRUE(UntilShown("Your opponent has left"));
   game.Play(R"(tap MatchMenuButton
                tap m_exitButton
-               until "Whoever leaves a match loses it."
+               until "If you leave, you lose this match."
                tap m_okButton
                menu)");
   EXPECT_THAT(game.TakeWarnings(), Each(HasSubstr("invoke event is deprecated")));
