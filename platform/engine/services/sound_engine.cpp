@@ -92,7 +92,13 @@ std::uint32_t SoundEngine::Post(std::string_view name, Object& object) {
     for (auto& voice : each.voices) voice->FadeOut(event->fade);
   }
   if (event->play.empty() && event->cases.empty()) return 0;
-  Playing started{m_lastId + 1, bank, event, object, {}};
+  Playing started{m_lastId + 1, bank, event, object, Time().frame, {}};
+  // Equal sounds that begin together, such as those of a level's rewards, would be one bang.
+  auto twin = std::ranges::find_if(playing, [&](const Playing& each) {
+    return each.event == event && each.object == started.object && each.frame == started.frame && !each.isStopping &&
+           each.sound == Choose(started);
+  });
+  if (twin != playing.end()) return twin->id;
   Change(started, 0);
   if (started.voices.empty() && !event->loop) return 0;
   playing.push_back(std::move(started));

@@ -31,6 +31,7 @@ class SoundEngine : public Module {
     Asset<SoundBank> bank;  // stays while it plays
     const SoundBank::Event* event;
     Ref<Object> object;
+    std::uint64_t frame;                         // in which it began
     std::vector<std::unique_ptr<Voice>> voices;  // the last one is heard, those before it fade out
     const SoundBank::Sound* sound = nullptr;
     bool isStopping = false;

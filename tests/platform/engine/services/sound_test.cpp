@@ -121,6 +121,22 @@ TEST_F(SoundTest, EventsLastAsLongAsTheirClipAndAreRecorded) {
   EXPECT_EQ(Sound::TakeLog(), (std::vector<std::string>{"PlayClick", "PlayNothing", "SfxVolume=80"}));
 }
 
+TEST_F(SoundTest, EqualSoundsOfOneFrameAreHeardOnce) {
+  const std::uint32_t id = Sound::Post("PlayClick", m_object);
+  EXPECT_EQ(Sound::Post("PlayClick", m_object), id);
+  Sound::Post("PlayClick", CreateObject("other"));
+  EXPECT_EQ(Heard(), "click:1.00 click:1.00 ");
+  Wait(0.1);
+  Sound::Post("PlayClick", m_object);
+  EXPECT_EQ(Playing(), 2);
+
+  // One that has been stopped since begins anew.
+  Sound::Post("PlayMusic", m_object);
+  Sound::Post("StopMusic", m_object);
+  Sound::Post("PlayMusic", m_object);
+  EXPECT_EQ(Playing(), 3);
+}
+
 TEST_F(SoundTest, SourcesPlayThroughTheirGroup) {
   auto& source = m_object.Add<AudioSource>();
   source.clip = m_bank->FindSound("click")->clip;
