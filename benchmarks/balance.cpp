@@ -30,7 +30,7 @@ const std::vector<Pairing> Questions = {
     {"sharp:rookie", "champion1"},
     // Do levels count, and does it matter what one drops where?
     {"tester1:rookie@8", "tester1:rookie@1"},
-    {"blind:rookie", "rookie1"},
+    {"blind:rookie", "rookie2"},
     {"blind:rookie", "regular1"},
     // Is a quarterback worth his place?
     {"sharp:21,22,25,26,31,32,36,37,01,06,10,11,15,16,17,18", "sharp:rookie"},
