@@ -6,6 +6,7 @@
 #include <fmt/core.h>
 
 #include <algorithm>
+#include <bit>
 #include <cstddef>
 #include <stdexcept>
 
@@ -300,9 +301,10 @@ unsigned Graphics::OwnTexture(const Texture& texture) {
   unsigned name = 0;
   glGenTextures(1, &name);
   glBindTexture(GL_TEXTURE_2D, name);
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.Width(), texture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
-               MultipliedByAlpha(texture.Pixels()).data());
-  glGenerateMipmap(GL_TEXTURE_2D);
+  const IVec2 size(texture.Width(), texture.Height());
+  const int levels = std::bit_width(static_cast<unsigned>(std::min(size.x, size.y)));
+  glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, size.x, size.y);
+  FillLevels({0, 0}, size, MultipliedByAlpha(texture.Pixels()), levels);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, SmallPictureFilter());
   texture.m_onCard->own = CardTexture(name);
   return name;

@@ -51,6 +51,14 @@ std::vector<std::uint8_t> HalfAsLarge(const std::vector<std::uint8_t>& pixels, I
 
 }  // namespace
 
+void FillLevels(IVec2 at, IVec2 size, std::vector<std::uint8_t> pixels, int levels) {
+  for (int level = 0; level < levels; ++level) {
+    if (level > 0) pixels = HalfAsLarge(pixels, size >> (level - 1));
+    const IVec2 from = at >> level, part = size >> level;
+    glTexSubImage2D(GL_TEXTURE_2D, level, from.x, from.y, part.x, part.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  }
+}
+
 CardTexture::CardTexture(unsigned name) : m_name(name), m_connection(g_connection) {}
 
 CardTexture::~CardTexture() {
@@ -137,11 +145,7 @@ bool TexturePages::Put(const Picture& picture, PagePlace& place) {
     }
   }
   glBindTexture(GL_TEXTURE_2D, place.page);
-  for (int level = 0; level < kLevels; ++level) {
-    IVec2 at = *room >> level, part = size >> level;
-    glTexSubImage2D(GL_TEXTURE_2D, level, at.x, at.y, part.x, part.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    if (level + 1 < kLevels) pixels = HalfAsLarge(pixels, part);
-  }
+  FillLevels(*room, size, std::move(pixels), kLevels);
   place.pixel = 1.0f / Vec2(kPage);
   place.start = Vec2(*room + kRim) * place.pixel;
   return true;
@@ -157,8 +161,7 @@ const PagePlace* TexturePages::Find(const Picture& picture, TextureOnCard& kept)
   }
   IVec2 size(picture.width, picture.height);
   kept.ownPage = NewPage(size);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, MultipliedByAlpha(picture).data());
-  glGenerateMipmap(GL_TEXTURE_2D);
+  FillLevels({0, 0}, size, MultipliedByAlpha(picture), kLevels);
   kept.place = {kept.ownPage.Name(), Vec2(0), 1.0f / Vec2(size)};
   return &kept.place;
 }

@@ -77,4 +77,7 @@ class TexturePages {
 
 std::vector<std::uint8_t> MultipliedByAlpha(const Picture& picture);
 
+// Of the bound texture, or of a part of it. Without a graphics card the driver would take far longer to fill them.
+void FillLevels(IVec2 at, IVec2 size, std::vector<std::uint8_t> pixels, int levels);
+
 }  // namespace engine
