@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 constexpr IVec2 kPage{2048, 1056};  // twice as high as the largest picture with its rim
-constexpr int kMostPages = 16;
+constexpr int kMostPages = 16, kUsualPages = 6;
 constexpr int kLargest = 512;  // side of a picture that shares a page; larger ones would leave much of it empty
 constexpr int kLevels = 4;     // each half as large as the one before
 
@@ -99,10 +99,14 @@ TexturePages::TexturePages() { Clear(); }
 void TexturePages::Clear() {
   static std::uint64_t fillings = 0;
   m_filling = ++fillings;
-  m_pages.clear();
   m_shelves.clear();
   m_letters.clear();
   m_plain.reset();
+  // Without a graphics card a page takes long to make, which would hold up the screen whose pictures need it. So the
+  // pages are kept, and the usual ones made behind the first loading screen: only what is drawn before waits for none.
+  while (Graphics::SparesWork() && !m_pages.empty() && std::ssize(m_pages) < kUsualPages) {
+    m_pages.push_back(NewPage(kPage));
+  }
 }
 
 // The lowest shelf that fits without much waste, or a new one.
