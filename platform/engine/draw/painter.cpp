@@ -33,13 +33,24 @@ bool IsClear(const Texture* texture, const Area& part) {
 }
 
 // Whether all corners lie beyond one edge of the screen.
-bool IsOffScreen(const Mat4& toScreen, std::initializer_list<Vec3> corners) {
+bool IsOffScreen(const Mat4& toScreen, const std::array<Vec3, 4>& corners) {
   glm::bvec4 beyond(true);
   for (const Vec3& corner : corners) {
     const Vec4 at = toScreen * Vec4(corner, 1);
     beyond = beyond && glm::greaterThan(Vec4(at.x, -at.x, at.y, -at.y), Vec4(at.w));
   }
   return glm::any(beyond);
+}
+
+// Whether each corner lies at the screen's own one or beyond it. They stand in a picture's order.
+bool FillsScreen(const Mat4& toScreen, const std::array<Vec3, 4>& corners) {
+  constexpr std::array<Vec2, 4> kScreen{{{-1, -1}, {-1, 1}, {1, 1}, {1, -1}}};
+  constexpr float kInexact = 0.99999f;
+  for (std::size_t i = 0; i < corners.size(); ++i) {
+    const Vec4 at = toScreen * Vec4(corners[i], 1);
+    if (at.w <= 0 || glm::any(glm::lessThan(Vec2(at) * kScreen[i], Vec2(at.w * kInexact)))) return false;
+  }
+  return true;
 }
 
 std::uint8_t ToByte(float share) { return static_cast<std::uint8_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f); }
@@ -149,6 +160,10 @@ void Painter::Polygon(const PagePlace& place, Bytes look, std::span<const Point>
 
 void Painter::Flush() {
   if (Graphics* graphics = Graphics::Get()) graphics->DrawFlat(m_corners, m_triangles, m_runs, m_state);
+  Forget();
+}
+
+void Painter::Forget() {
   m_corners.clear();
   m_triangles.clear();
   m_runs.clear();
@@ -173,14 +188,19 @@ void Painter::Triangles(const Texture* texture, std::span<const Corner> corners,
 void Painter::Picture(const Texture* texture, const Area& part, const Area& over, const Colours& colours) {
   if (over.width == 0 || over.height == 0) return;
   Vec3 low(m_plane * Vec4(over.x, over.y, 0, 1)), right(m_plane[0] * over.width), up(m_plane[1] * over.height);
+  const std::array<Vec3, 4> corners{low, low + up, low + up + right, low + right};
   // Before it takes room on a page: most of a long list is never seen.
-  if (IsOffScreen(m_state.toScreen, {low, low + up, low + up + right, low + right})) return;
+  if (IsOffScreen(m_state.toScreen, corners)) return;
   const PagePlace& place = PlaceOf(texture);
   Vec2 from(part.x, part.y), size(part.width, part.height);
-  std::array<Point, 4> points{{{low, from, Tinted(colours[0])},
-                               {low + up, from + Vec2(0, size.y), Tinted(colours[1])},
-                               {low + up + right, from + size, Tinted(colours[2])},
-                               {low + right, from + Vec2(size.x, 0), Tinted(colours[3])}}};
+  std::array<Point, 4> points{{{corners[0], from, Tinted(colours[0])},
+                               {corners[1], from + Vec2(0, size.y), Tinted(colours[1])},
+                               {corners[2], from + size, Tinted(colours[2])},
+                               {corners[3], from + Vec2(size.x, 0), Tinted(colours[3])}}};
+  // Nobody sees what lies below a page that fills the window. Without a graphics card it would take most of the frame.
+  const bool hides = place.isOpaque && m_look.kind != Look::Kind::Additive && m_clips.empty() && !m_state.depthTest &&
+                     std::ranges::all_of(points, [](const Point& point) { return point.colour.a >= 1; });
+  if (hides && FillsScreen(m_state.toScreen, corners)) Forget();
   Polygon(place, LookBytes(), points);
 }
 

@@ -106,6 +106,7 @@ class Painter {
   const PagePlace& PlaceOf(const Texture* texture);
   Vec4 Tinted(const Colour& colour) const;
   Bytes LookBytes() const;
+  void Forget();  // what has been painted since the last Flush
   void Polygon(const PagePlace& place, Bytes look, std::span<const Point> points);
   void Cut(std::vector<Point>& points, const Clip& clip) const;
 

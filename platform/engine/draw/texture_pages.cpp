@@ -49,6 +49,13 @@ std::vector<std::uint8_t> HalfAsLarge(const std::vector<std::uint8_t>& pixels, I
   return half;
 }
 
+bool IsOpaque(const Picture& picture) {
+  for (std::size_t i = 3; i < picture.rgba.size(); i += 4) {
+    if (picture.rgba[i] != 255) return false;
+  }
+  return true;
+}
+
 }  // namespace
 
 void FillLevels(IVec2 at, IVec2 size, std::vector<std::uint8_t> pixels, int levels) {
@@ -152,6 +159,7 @@ bool TexturePages::Put(const Picture& picture, PagePlace& place) {
   FillLevels(*room, size, std::move(pixels), kLevels);
   place.pixel = 1.0f / Vec2(kPage);
   place.start = Vec2(*room + kRim) * place.pixel;
+  place.isOpaque = IsOpaque(picture);
   return true;
 }
 
@@ -166,7 +174,7 @@ const PagePlace* TexturePages::Find(const Picture& picture, TextureOnCard& kept)
   IVec2 size(picture.width, picture.height);
   kept.ownPage = NewPage(size);
   FillLevels({0, 0}, size, MultipliedByAlpha(picture), kLevels);
-  kept.place = {kept.ownPage.Name(), Vec2(0), 1.0f / Vec2(size)};
+  kept.place = {kept.ownPage.Name(), Vec2(0), 1.0f / Vec2(size), IsOpaque(picture)};
   return &kept.place;
 }
 

@@ -36,6 +36,7 @@ class CardTexture {
 struct PagePlace {
   unsigned page = 0;
   Vec2 start{0}, pixel{0};
+  bool isOpaque = false;  // everywhere
 };
 
 struct LetterPlace : PagePlace {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <glm/gtc/matrix_transform.hpp>
+
 #include "platform/engine/core/frame.h"
 #include "platform/engine/draw/camera.h"
 #include "platform/engine/draw/graphics.h"
@@ -220,6 +222,64 @@ TEST(Painting, AScreenOfManyPicturesTakesFewCalls) {
   SetCanvasSource(nullptr);
   EXPECT_GE(Graphics::Get()->calls, 1);
   EXPECT_LE(Graphics::Get()->calls, 3);
+}
+
+TEST(Painting, OnlyWhatHidesTheWholeScreenSparesWhatLiesBelow) {
+  Engine engine = Offscreen();
+  const Asset<Sprite> below = Sprite::Whole(Plain(600, 600, {0, 0, 255, 255}));  // on a page of its own
+  Picture holed = Plain(8, 8, {255, 0, 0, 255})->Pixels();
+  holed.rgba[3] = 0;
+  const auto plain = Sprite::Whole(Plain(8, 8, {255, 0, 0, 255})), withHole = Sprite::Whole(Texture::From(holed));
+  constexpr Area kWhole{0, 0, 64, 64};
+  Material light;
+  light.shader = "additive";
+
+  struct Case {
+    std::string_view name;
+    std::function<void(Painter&)> cover;
+    bool hides = false;
+  };
+  const Case cases[] = {
+      {"opaque", [&](Painter& painter) { painter.Picture(*plain, kWhole); }, true},
+      {"half transparent",
+       [&](Painter& painter) {
+         painter.Picture(*plain, kWhole, {1, 1, 1, 0.5f});
+       }},
+      {"with a hole", [&](Painter& painter) { painter.Picture(*withHole, kWhole); }},
+      {"still sliding in",
+       [&](Painter& painter) {
+         painter.Picture(*plain, {1, 0, 64, 64});
+       }},
+      {"turned",
+       [&](Painter& painter) {
+         painter.SetPlane(glm::rotate(glm::translate(Mat4(1), Vec3(32, 32, 0)), 0.8f, Vec3(0, 0, 1)));
+         painter.Picture(*plain, {-32, -32, 64, 64});
+       }},
+      {"cut off",
+       [&](Painter& painter) {
+         painter.PushClip({0, 0, 64, 32});
+         painter.Picture(*plain, kWhole);
+         painter.PopClip();
+       }},
+      {"made of light",
+       [&](Painter& painter) {
+         painter.SetLook(Look::Of(&light));
+         painter.Picture(*plain, kWhole);
+       }},
+  };
+  for (const Case& each : cases) {
+    SetCanvasSource([&](std::vector<PaintedCanvas>& canvases) {
+      canvases.push_back({.paint = [&](Painter& painter) { painter.Picture(*below, kWhole); }});
+      canvases.push_back({.paint = each.cover});
+    });
+    engine.Step(0.1);
+    SetCanvasSource(nullptr);
+    const Picture picture = ReadTarget({0, 0, 64, 64});
+    bool isBelowSeen = false;
+    for (int i = 0; i < 64 * 64; ++i) isBelowSeen |= picture.At(i % 64, i / 64)[2] > 0;
+    EXPECT_EQ(isBelowSeen, !each.hides) << each.name;
+    EXPECT_EQ(Graphics::Get()->calls, each.hides ? 1 : 2) << each.name;
+  }
 }
 
 TEST(Painting, MorePicturesThanFitInMemoryAreAllShown) {
