@@ -4,6 +4,7 @@
 #include "platform/services/services.h"
 #include "sdk/core/owned_services.h"
 #include "sdk/social/clan.h"
+#include "sdk/user/other_account.h"
 
 namespace Kalvon::SDK {
 
@@ -63,7 +64,7 @@ void Core::RunPendingActions() {
 
 // Each keeps its own pace.
 void Core::RunChecksOutsideMatch(float deltaTime) {
-  if (!m_coreInitFinished) return m_config->maintenanceConfig->CheckInMaintenance();
+  if (!m_coreInitFinished || LooksIntoOtherAccount(*m_user)) return m_config->maintenanceConfig->CheckInMaintenance();
   if (FollowDay()) m_store->CheckCurrentStores();
   m_notificationTracker->CheckNotifications();
   Events()->Update();

@@ -30,8 +30,8 @@ LoginProcessState::LoginProcessState(Core& core) : CoreState(core) { AddCommands
 
 void LoginProcessState::OnEnterState() {
   CanGoBack = [] { return false; };
-  Command<CommandConfirmLink>().OnConfirmLinkProcess.Add(*this, [this](const AccountResult<>&) { Back(); });
-  Command<CommandCancelLink>().OnCancelLinkProcessResult.Add(*this, [this](const LoginResult&) { Back(); });
+  Command<CommandConfirmLink>().OnConfirmLinkProcess.Add(*this, [this](const AccountResult<>&) { Leave(); });
+  Command<CommandCancelLink>().OnCancelLinkProcessResult.Add(*this, [this](const LoginResult&) { Leave(); });
 }
 
 // Only an answer leads out of this state, so it must not stay without having asked.
@@ -39,10 +39,15 @@ Task<> LoginProcessState::Loginprocess(std::string email, std::string password) 
   try {
     co_await LoginAndLink(email, password);
   } catch (const std::exception&) {
-    Back();
+    Leave();
     throw;
   }
-  if (!m_waitingConfirmation) Back();
+  if (!m_waitingConfirmation) Leave();
+}
+
+void LoginProcessState::Leave() {
+  base::Detach(GetCore().User()->RequestPlayerProfile(true));  // he may be another player now
+  Back();
 }
 
 Task<> LoginProcessState::LoginAndLink(std::string email, std::string password) {

@@ -20,6 +20,7 @@ class LoginProcessState : public CoreState {
 
  private:
   base::Task<> LoginAndLink(std::string email, std::string password);
+  void Leave();
 
   bool m_waitingConfirmation = false;
 };

@@ -9,6 +9,7 @@
 #include "sdk/backend/backend_transports.h"
 #include "sdk/core/core.h"
 #include "sdk/liveops/config/experiment_data.h"
+#include "sdk/user/other_account.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::SDK {
@@ -36,7 +37,7 @@ Task<std::optional<UserProfileState>> User::RequestPlayerProfile(bool updateData
 }
 
 Task<> User::RefreshProfileAsync() {
-  if (OfflineMode()) co_return;
+  if (OfflineMode() || LooksIntoOtherAccount(*this)) co_return;
   Logger::Log("Refreshing player profile");
   m_refreshIsDue |= m_updatingProfile;  // that answer may be older than what the caller wants to see
   co_await RequestPlayerProfile(true);

@@ -6,6 +6,7 @@
 #include "sdk/backend/backend_client.h"
 #include "sdk/backend/backend_dispatcher.h"
 #include "sdk/core/core.h"
+#include "sdk/user/other_account.h"
 #include "sdk/user/persistent_data.h"
 #include "sdk/user/user.h"
 
@@ -20,7 +21,7 @@ Task<> WatchDeviceProfileInfo(Task<CloudScriptResult> request) {
 }
 
 // The player sees his choice made, so it waits for the link, however long that takes.
-Task<CloudScriptResult> UntilAnswered(const base::Lifetime& /*owner*/, std::string name,
+Task<CloudScriptResult> UntilAnswered(const User& player, std::string name,
                                       std::function<Task<CloudScriptResult>(Transaction)> send) {
   for (std::int32_t tries = 1;; ++tries) {
     Transaction transaction(name);
@@ -28,6 +29,7 @@ Task<CloudScriptResult> UntilAnswered(const base::Lifetime& /*owner*/, std::stri
     CloudScriptResult answer = co_await send(transaction);
     if (answer.code != ResponseCode::REQUEST_TIMEOUT) co_return answer;
     co_await base::MainQueue::Delay(BackendClient::CalculateRetryDelayMs(tries));
+    if (LooksIntoOtherAccount(player)) co_return answer;
   }
 }
 
@@ -38,13 +40,13 @@ Task<CloudScriptResult> RefuseCustomData() {
 
 }  // namespace
 
-// The whole map is sent, so it must be that of the account that is signed in. It is not yet, or no longer, while the
-// player looks into another one.
-bool User::HasOwnProfile() const {
-  if (!CurrentPersistentData()) return false;
-  const std::string owner = TitleInfo().titlePlayerAccount;
-  return owner.empty() || m_entityKey.id.empty() || owner == m_entityKey.id;
+bool LooksIntoOtherAccount(const User& player) {
+  const std::string owner = player.TitleInfo().titlePlayerAccount, account = player.EntityKey().id;
+  return !owner.empty() && !account.empty() && owner != account;
 }
+
+// The whole map is sent, so it must be that of the account that is signed in.
+bool User::HasOwnProfile() const { return CurrentPersistentData() && !LooksIntoOtherAccount(*this); }
 
 Task<CloudScriptResult> User::SetCustomData(Value customData) {
   if (!HasOwnProfile()) return RefuseCustomData();

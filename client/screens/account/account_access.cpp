@@ -19,7 +19,7 @@ Task<> ReturnToDeviceAccount() {
     Logger::LogError("Error: {}", error->message);
     co_await UnityCore::ResetGame();
   } else {
-    co_await SDK::SignedInUser().RequestPlayerProfile(true);  // a poll may have loaded the other's meanwhile
+    co_await SDK::SignedInUser().RequestPlayerProfile(true);  // what he chose without a link may not have arrived
   }
 }
 

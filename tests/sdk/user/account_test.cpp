@@ -62,13 +62,31 @@ TEST(LoginProcess, LeavesAtOnceWhenThereIsNothingToAsk) {
   EXPECT_EQ(game.User().PlayFabId(), robin);
 }
 
-TEST(Account, ALookIntoAnotherOneLeavesItsCustomDataAlone) {
+TEST(Account, ALookIntoAnotherOneLeavesBothAsTheyAre) {
   StartedGame game(Established);
   PrepareSecondDevice(game);
   User& user = game.User();
+  const std::string own = user.TitleInfo().titlePlayerAccount;
+  game.intercept = [](const services::Request& request) -> std::optional<services::Outcome<Value>> {
+    const std::string name = TextOf(request.arguments["name"]);
+    if (name != "UpdateAvatar" && name != "SetCurrentDeck" && name != "UnlockFreeChest") return std::nullopt;
+    return services::MakeError(services::ErrorCode::ConnectionError, "no link");
+  };
+  base::Detach(user.SetAvatar("avatar3"));
+  user.SetCurrentDeckIndex(1);
+  base::Detach(user.UnlockFreeChest());
+  game.Run(300);
   game.Await(user.LoginWithEmailAsync("robin@example.com", "hunter22"));
+  game.TakeErrors();
+  game.intercept = nullptr;
+  const auto othersMark = [&] { return FetchDocument(game)["mark"].As<std::int64_t>().value(); };
+  const std::int64_t mark = othersMark();
+  game.Run(60'000);
+  EXPECT_EQ(othersMark(), mark) << "what was chosen before is not repeated in the other account";
+  EXPECT_EQ(user.TitleInfo().titlePlayerAccount, own);
+
   EXPECT_FALSE(game.Await(user.SetCustomDataByKey("seen", true)).Succeeded());
-  game.Await(user.RefreshProfileAsync());
+  game.Await(user.RequestPlayerProfile(true));
   EXPECT_TRUE(game.Await(user.SetCustomDataByKey("seen", true)).Succeeded());
   EXPECT_EQ(FetchDocument(game)["customData"]["favteamNum"].As<int>(), 12);
 }
