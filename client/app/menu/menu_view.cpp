@@ -19,6 +19,7 @@
 #include "client/screens/progress/challenges_screen.h"
 #include "client/screens/progress/leaderboard_screen_base.h"
 #include "client/screens/social/clan_hub.h"
+#include "client/screens/social/friend_notices.h"
 #include "client/screens/social/profile_base.h"
 #include "client/screens/store/store_list.h"
 #include "client/screens/store/store_screen.h"
@@ -117,6 +118,7 @@ void DeckManagementView::Init(UIManager& menu) {
   }
 
   if (MatchesUI* history = MatchesUI::Instance()) history->InitializeReplayCommands(m_state);
+  FollowFriendLinks(m_state, owner);
   const ZarnMatchUI& home = *menu.MatchUI();
   OnTap(home.OnlineMatchBtn(), owner, [this] { PlayMatchOnline(); });
   OnTap(home.OfflineMatchBtn(), owner, [this] { PlayMatchLocal(); });

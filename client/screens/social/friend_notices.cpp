@@ -4,13 +4,37 @@
 #include "client/screens/social/friend_list.h"
 #include "client/screens/social/social_tools.h"
 #include "client/ui/common/views.h"
+#include "sdk/commands/friend_commands.h"
 #include "sdk/core/core.h"
+#include "sdk/core/menu_state.h"
 #include "sdk/liveops/notifications/notification_tracker.h"
 #include "sdk/liveops/notifications/typed_notifications.h"
 #include "sdk/user/public_user.h"
 #include "sdk/user/signed_in.h"
 
 namespace Kalvon::ZarnVorda {
+namespace {
+
+void ShowNewFriend(std::string id) {
+  base::Detach(Ref(ZarnNewFriendPopup::Instance())->SetContentAsync(std::move(id)));
+}
+
+void RefreshOpenLists() {
+  for (FriendListController* list : engine::FindAll<FriendListController>()) list->Refresh();
+}
+
+}  // namespace
+
+void FollowFriendLinks(const SDK::MenuState& menu, const base::Lifetime& owner) {
+  auto& command = menu.Command<SDK::CommandAcceptFriendRequestDef>();
+  const auto inviter = std::make_shared<std::string>();  // commands run one after the other
+  command.OnAcceptFriendRequestRequest.Add(owner, [inviter](const std::string& id) { *inviter = id; });
+  command.OnAcceptFriendRequestResult.Add(owner, [inviter](SDK::ResponseCode code, const std::string& message) {
+    if (!SDK::IsSuccess(code)) return SocialTools::TellFailure(message);
+    ShowNewFriend(*inviter);
+    RefreshOpenLists();
+  });
+}
 
 DEFINE_FIELDS(FriendListNotificationManager, Component);
 
@@ -33,7 +57,7 @@ Task<> FriendListNotificationManager::OnNotificationsUpdatedEvent() {
       co_await notification->ClearAsync();
     }
     Announce(pending);
-    if (auto* list = engine::FindFirst<FriendListController>()) list->Refresh();
+    RefreshOpenLists();
   } catch (const std::exception&) {
     Logger::LogException(std::current_exception(), "Error while refreshing friend request notifications!");
   }
@@ -48,7 +72,7 @@ void FriendListNotificationManager::Announce(const Notifications& cleared) {
 DEFINE_FIELDS(ZarnFriendListNotificationManager, FriendListNotificationManager);
 
 void ZarnFriendListNotificationManager::Announce(const Notifications& cleared) {
-  base::Detach(Ref(ZarnNewFriendPopup::Instance())->SetContentAsync(cleared.back()->friendId));
+  ShowNewFriend(cleared.back()->friendId);
 }
 
 DEFINE_FIELDS(ZarnNewFriendPopup, MonoSingleton, m_visualRoot, m_friendName, m_friendAvatar, m_okButton);

@@ -1,13 +1,17 @@
 #pragma once
-// Tells the player that somebody has accepted his invitation.
+// Tells both players of a new friendship: who has sent the link, and who has opened it.
 
 #include "client/app/core/singleton.h"
 
 namespace Kalvon::SDK {
+class MenuState;
 struct NewFriendNotification;
-}
+}  // namespace Kalvon::SDK
 
 namespace Kalvon::ZarnVorda {
+
+// Whoever opens a friend's link sees his new friend, or reads why he has none.
+void FollowFriendLinks(const SDK::MenuState& menu, const base::Lifetime& owner);
 
 // One message names all of them.
 class FriendListNotificationManager : public Component {

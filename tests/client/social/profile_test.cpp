@@ -123,7 +123,7 @@ TEST_F(PlayerProfile, AnInvitationMakesAFriendWithWhomHeCompares) {
   game.Play("tap FriendsButton\nuntil \"No friends yet\"\ntap m_addFriendButton");
   EXPECT_EQ(engine::Clipboard(), "https://play.example?command=/friendrequest/" + game.User().PlayFabId());
   Sam().Request("AddFriend", Value::Map({{"FriendPlayFabId", game.User().PlayFabId()}}));
-  game.Play(R"(until "has accepted your invitation"
+  game.Play(R"(until "is now your friend"
                tap "OK"
                until "Online 1"
                until "You are 1st of 2"
@@ -135,6 +135,10 @@ TEST_F(PlayerProfile, AnInvitationMakesAFriendWithWhomHeCompares) {
   EXPECT_THAT(Labels(game.Find("Comparison"), "m_text"), testing::AllOf(testing::SizeIs(7), testing::Contains("Wins")));
   game.Play("key Escape\ntap m_viewProfileBtn\nuntil Sheet\nkey Escape\nkey Escape\nkey Escape\ntap tab_button_main");
   EXPECT_THAT(game.TakeWarnings(), ElementsAre());
+
+  game.Do("friendrequest " + Sam().Id());
+  game.Play("until \"You are friends already\"");
+  game.TakeErrors();
 }
 
 }  // namespace
