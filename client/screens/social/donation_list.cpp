@@ -137,7 +137,13 @@ Task<> BaseClanDonationsUI::InitializeAsync() {
 }
 
 void BaseClanDonationsUI::UpdateItems(const std::vector<SDK::DonationRequest>& requests) {
-  for (ClanDonationsUIItem* item : m_itemContainer->GetAllBelow<ClanDonationsUIItem>()) {
+  const std::vector<ClanDonationsUIItem*> items = m_itemContainer->GetAllBelow<ClanDonationsUIItem>();
+  auto hasRow = [&](const SDK::DonationRequest& request) {
+    return std::ranges::any_of(items,
+                               [&](auto* item) { return item->DonationRequest().donationId == request.donationId; });
+  };
+  if (Shown() && !std::ranges::all_of(requests, hasRow)) return Show(true);
+  for (ClanDonationsUIItem* item : items) {
     auto request = std::ranges::find(requests, item->DonationRequest().donationId, &SDK::DonationRequest::donationId);
     if (request != requests.end()) {
       item->SetRequest(*request);

@@ -74,7 +74,7 @@ class BaseClanDonationsUI : public MonoSingleton<BaseClanDonationsUI> {
  private:
   void OnSingletonAwake() override;
   Task<> InitializeAsync();
-  void UpdateItems(const std::vector<SDK::DonationRequest>& requests);  // new ones come with the next Show
+  void UpdateItems(const std::vector<SDK::DonationRequest>& requests);
   Task<> DonateToClan(Ref<ClanDonationsUIItem> item);
 
   Ref<Object> m_visualRoot, m_itemContainer;

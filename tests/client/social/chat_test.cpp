@@ -137,10 +137,17 @@ TEST_F(ClanChat, APlayerGivesCardsUpToHisLimit) {
   EXPECT_EQ(game.Copies(kCard), 2);
 }
 
-TEST_F(ClanChat, ARequestGoesAwayAfterADay) {
+TEST_F(ClanChat, ARequestComesToTheOpenListAndGoesAwayAfterADay) {
   JoinSamsClan();
+  game.Play("tap RequestsButton\nuntil \"Nobody\"");
   SamAsksFor(kCard);
-  game.Play("until DonateButton\nskip 86400\ngone DonateButton\ntap RequestsButton\nuntil \"Nobody\"");
+  game.Play(R"(until Requests/DonateButton
+               tap BackButton
+               until DonateButton
+               skip 86400
+               gone DonateButton
+               tap RequestsButton
+               until "Nobody")");
 }
 
 TEST_F(ClanChat, APlayerAsksForACardAndSeesItCome) {
