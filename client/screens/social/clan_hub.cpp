@@ -121,7 +121,10 @@ void ZarnClanHubUI::Show(TabTypes tabType) {
 
 void ZarnClanHubUI::OnJoinClanRequest(bool result, const std::string& message) {
   Logger::Log("{}: {}", result ? "True" : "False", message);
-  if (result && IsBeingShown()) Show(TabTypes::Chat);  // an invitation, accepted over the open page
+  if (!result) return;
+  ClanInspectBaseUI* card = ClanInspectBaseUI::Instance();
+  if (card && card->IsBeingShown()) card->Hide();  // it would go on offering to join
+  if (IsBeingShown()) Show(TabTypes::Chat);        // an invitation, accepted over the open page
 }
 
 // Clearing one updates the tracker, which brings on the next.

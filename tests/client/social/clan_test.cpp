@@ -60,8 +60,11 @@ TEST_F(ClanPage, ARefusedJoinSaysWhyAndLeadsBackToTheFinder) {
 
 TEST_F(ClanPage, ALinkOpensTheChatAndTakesNobodyOutOfHisClan) {
   OpenClanPage();
-  game.Do("joinclan " + FoundSamsClan());
-  game.Play("until ChatInput");
+  const std::string crew = FoundSamsClan();
+  Search("Sam's Crew");
+  game.Play("tap m_nameText\nuntil m_joinBtn");
+  game.Do("joinclan " + crew);
+  game.Play("gone m_joinBtn\nuntil ChatInput");
   const std::string clanId = ClanId();
   game.Do("joinclan 0123456789ABCDEF");
   game.Wait(1);
