@@ -109,6 +109,7 @@ void ZarnClanInspectUI::FillDataClan(std::shared_ptr<SDK::Clan> clan) {
   if (m_clanTypeLocalize) {
     m_clanTypeLocalize->SetTerm(clan->IsPublic() ? "Social/league_type_public" : "Social/league_type_nopublic");
   }
+  m_joinBtn->interactable = clan->IsPublic();
   SetText(m_clanTrophies, std::to_string(clan->TrophyJoinRequirement()));
   SetText(m_clanTag, clan->Id());
   SocialTools::ShowCountry(m_clanLocationLocalize, SocialTools::CustomValue(*clan, "country"));

@@ -46,21 +46,22 @@ TEST_F(ClanPage, APlayerFindsAClanJoinsItAndLeavesIt) {
 
 TEST_F(ClanPage, ARefusedJoinSaysWhyAndLeadsBackToTheFinder) {
   OpenClanPage();
-  for (auto [clan, reason] : {std::pair{"Brass Otters", "more trophies"},
-                              {"Dusk Runners", "clan is full"},
-                              {"Copper Kites", "were invited"}}) {
+  for (auto [clan, reason] : {std::pair{"Brass Otters", "more trophies"}, {"Dusk Runners", "clan is full"}}) {
     Search(clan);
     game.Play(fmt::format("tap m_nameText\ntap m_joinBtn\nuntil \"{}\"\ntap \"OK\"\nuntil m_searchBtn", reason));
     EXPECT_FALSE(ZarnClanInspectUI::IsLoading);
   }
-  game.TakeErrors();  // a clan that was seen as public and is private now is logged as one
   Search("  ");
   EXPECT_TRUE(game.Shows("Enter a name"));
+  game.Play("tap \"OK\"");
+  Search("Copper Kites");
+  game.Play("tap m_nameText\nuntil \"Invite only\"\nuntil m_joinBtn");
+  EXPECT_FALSE(game.Find("m_joinBtn").Get<Button>()->IsInteractable());
 }
 
 TEST_F(ClanPage, ALinkOpensTheChatAndTakesNobodyOutOfHisClan) {
-  OpenClanPage();
   const std::string crew = FoundSamsClan();
+  OpenClanPage();
   Search("Sam's Crew");
   game.Play("tap m_nameText\nuntil m_joinBtn");
   game.Do("joinclan " + crew);
