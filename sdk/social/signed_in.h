@@ -1,6 +1,6 @@
 #pragma once
 // How clans and the other records that outlive a core reach the running one. Where it, or the part asked for, has gone,
-// these throw OwnerGone: the operation ends as quietly as those that the core owned.
+// these throw OwnerGone: the operation ends as quietly as those that the core owned. Otherwise: sdk/user/signed_in.h.
 
 #include <memory>
 #include <string>

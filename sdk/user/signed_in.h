@@ -1,5 +1,5 @@
 #pragma once
-// For records that are made anywhere and yet ask about the running game. Having none is an exception.
+// The running game, for code that is only run during one: none is a bug. What may outlive it: sdk/social/signed_in.h.
 
 namespace Kalvon::SDK {
 
