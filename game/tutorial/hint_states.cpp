@@ -16,8 +16,8 @@ constexpr char kTapPopUp[] = "ZarnInGamePopUp";
 constexpr char kCoachSays[] = "ftue/progressSubTitle07";
 constexpr char kTapToContinue[] = "Common/tapToContinue";
 
-// Holds the match under a banner until the player has played a card, and so only while he can play one. It keeps its
-// trigger until then, whatever becomes of the situation.
+// Holds the match under a banner until the player has played a card, and so only while he can play one, or has called
+// a kick instead. It keeps its trigger until then, whatever becomes of the situation.
 class JitAwaitingCard : public JustInTimeBase {
  protected:
   struct Banner {
@@ -34,15 +34,20 @@ class JitAwaitingCard : public JustInTimeBase {
  private:
   void Watch(Frame& f) final {
     if (m_shown) {
-      if (m_hasCardPlayed || !CanPlayInAPause(f)) End(f);
+      if (m_hasCardPlayed || !IsCardWanted(f)) End(f);
       return;
     }
-    m_trigger = IsDue(f) && CanPlayInAPause(f);
+    m_trigger = IsDue(f) && IsCardWanted(f);
     if (m_trigger && !CannotShowPopup() && !IsPopUpOpen(kBannerPopUp) && PausedMatch(f)) Begin(f);
   }
 
-  // A card that was dropped a little too early waits for energy, which the pause holds back, and blocks all others.
-  bool CanPlayInAPause(Frame& f) { return HasRoomOnField(f) && CardData::GetPredictedMana(f, LocalUser()) >= 0; }
+  // A card that was dropped a little too early waits for energy, which the pause holds back, and blocks all others. A
+  // called kick clears the field.
+  static bool IsCardWanted(Frame& f) {
+    const PlayType call = Game().GetOffenseCoach(f)->forcedPlay;
+    return call != PlayType::Punt && call != PlayType::Kick && HasRoomOnField(f) &&
+           CardData::GetPredictedMana(f, LocalUser()) >= 0;
+  }
 
   void Begin(Frame& f) {
     m_shown = true;

@@ -67,6 +67,18 @@ TEST_F(Hints, FullEnergyComesAgainButNeverWhenNoCardCouldBePlayed) {
   EXPECT_FALSE(Match().IsMatchPaused());
 }
 
+TEST_F(Hints, FullEnergyLetsAKickGoThatIsCalledInsteadOfACard) {
+  Watch(R"([{"id": "a", "state": "JitEnergyFull", "priority": 1, "canRepeat": true, "repeatCooldown": 500,
+             "custom": "{\"waitingSeconds\": 0.2}"}])");
+  AwaitPreSnap();
+  Match().GetGameData().currentState.downs = 2;
+  Energy() = 10;
+  AwaitPopup();
+  KalvonGameMatch::Current()->SetSelectedPlayType(game.User().UserID(), PlayType::Punt);
+  game.RunUntil([&] { return Match().GetGameData().OnPunt(); }, 10'000);
+  EXPECT_THAT(screen.asked, testing::SizeIs(1));
+}
+
 TEST_F(Hints, FullEnergyMayLastAWhileOfTheMatchsTimeAndAsLongAsACardIsDragged) {
   Watch(R"([{"id": "a", "state": "JitEnergyFull", "priority": 1, "custom": "{\"waitingSeconds\": 0.5}"}])");
   Energy() = 0;
