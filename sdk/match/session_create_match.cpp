@@ -118,7 +118,11 @@ void OnlineSessionCreateMatch::OnDisconnected(services::DisconnectCause cause) {
   ChangeState(EState::FailedJoinRoom);
 }
 
-void OnlineSessionCreateMatch::OnPlayerLeftRoom(const services::RoomPlayer&) { ChangeState(EState::FailedJoinRoom); }
+// Between both being ready and the kick-off nobody comes back.
+void OnlineSessionCreateMatch::OnPlayerLeftRoom(const services::RoomPlayer&) {
+  if (m_state == EState::WaitingToStart) return GiveUp();
+  ChangeState(EState::FailedJoinRoom);
+}
 
 void OnlineSessionCreateMatch::OnJoinRoomFailed(std::int16_t, const std::string&) {
   m_failedJoinTimeoutMs = base::Profiler::TimeMs() + JoinRetryMs;

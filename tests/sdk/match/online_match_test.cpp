@@ -138,6 +138,17 @@ TEST(OnlineMatch, IsNotWaitedForOnceTheLinkIsLostBeforeTheRivalHasCome) {
   game.TakeErrors();
 }
 
+TEST(OnlineMatch, IsGivenUpAtOnceWhenTheRivalsLinkIsCutJustBeforeTheKickOff) {
+  PlainGame game;
+  Rival rival(game);
+  rival.Enter(rival.Meet());
+  rival.Introduce();
+  rival.BeReady();
+  game.RunUntil([&] { return game.Session().DebugStatus().find("WaitingToStart") != std::string::npos; });
+  game.Hub().CutLinks(rival.Id());
+  game.RunUntil([&] { return !game->MatchController(); }, 1000);
+}
+
 // ---- During the match
 
 TEST(OnlineMatch, WhatTheRivalForgesIsRefusedWithOneLineEach) {
