@@ -1,5 +1,19 @@
 #pragma once
 // From a match id to a running match: into the room, waiting for the other player, then starting one after the other.
+//
+// Five watches decide that he will not come:
+//
+//   Watch                       From             Gives up                                               Cancels
+//   Tick                        the match id     15 s (CreateMatchTimeout) after it, or after a new     the request
+//                                                connection; 1.3 s after the own link is lost
+//   WatchForTheGone             the match id     at the second look in a row that finds him without a   the request
+//                                                link, 0.8 s apart, or the first at a match called off
+//   MatchController's           the room         after 30 s; 1.3 s after his link is lost; at once      the match
+//     WaitSynchronizationAsync                   if both had met
+//   OnPlayerLeftRoom            both are ready   at once                                                the request
+//   OnlineSessionEnterMatch     the own start    at once, or after 15 s alone (EnterMatchTimeout)       the match
+//
+// The first stands still during the third.
 
 #include "platform/base/task.h"
 #include "sdk/match/match_team.h"
