@@ -194,6 +194,9 @@ Task<> MatchSceneFlow::LoadMatchScene(Match match, std::string scene) {
   request.activateCondition = [match] { return !match.IsOver() && MayShowScene(*match); };
   request.cancelCondition = [match] { return match.IsOver(); };
   request.onSceneInitialized = [this, match] { base::Detach(MatchSceneLoaded(match)); };
+  request.onFailed = [match] {
+    if (!match.IsOver()) match->SetState(MatchStage::CancelMatchDuringWarmUp);
+  };
   m_app.m_sceneLoader->LoadScene(std::move(request));
 }
 

@@ -105,6 +105,16 @@ TEST(MatchScenes, AMatchThatIsLeftWhileItLoadsLeadsBackToTheMenu) {
   }
 }
 
+TEST(MatchScenes, ASceneThatCannotBeReadLeadsBackToTheMenuWithAWord) {
+  StartedClient game;
+  UnityCore::Instance()->OverrideScene = "scenes/None";
+  game.Play(R"(tap PlayLocalButton
+               until m_closeResponsePopupButton
+               tap m_closeResponsePopupButton
+               menu)");
+  game.TakeErrors();
+}
+
 TEST(MatchScenes, AResetInTheMiddleOfAMatchStartsAnew) {
   StartedClient game;
   game.Do("playmatch localTraining");
