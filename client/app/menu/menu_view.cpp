@@ -76,12 +76,6 @@ void ShowUserProfile() {
   if (ProfileInspectBaseUI* profile = ProfileInspectBaseUI::Instance()) profile->Show(*SDK::User::GetInstance());
 }
 
-void ShowLoadingScreen(bool show) {
-  if (LoadingUI* screen = UnityCore::HasInstance() ? UnityCore::Instance()->LoadingUI() : nullptr) {
-    screen->Show(show, false);
-  }
-}
-
 }  // namespace
 
 DeckManagementView::DeckManagementView(SDK::MenuState& state) : m_state(state) {
@@ -228,12 +222,10 @@ Task<> DeckManagementView::PlayMatch(std::string matchTypeID) {
     co_return TellPlayer(UnityCore::GetTranslationOrDefault("Start/offlineMatch"));
   }
   m_lockPlayMatch = true;
-  base::OnExit release([=, this] {
-    m_lockPlayMatch = false;
-    if (behindLoadingScreen) ShowLoadingScreen(false);
-  });
+  base::OnExit release([this] { m_lockPlayMatch = false; });
+  std::optional<LoadingCover> cover;
   if (behindLoadingScreen) {
-    ShowLoadingScreen(true);
+    cover.emplace();
     const std::uint64_t due = engine::Time().frame + kFramesBehindLoadingScreen;
     while (engine::Time().frame < due) co_await base::MainQueue::NextFrame();
     if (!m_menu) co_return;

@@ -63,6 +63,14 @@ void LoadingUI::ShowProgress(int percentage, int ofAssets) {
   if (ofAssets != 0) ShowPercentage(m_assetsPercentageBar, m_assetsPercentageText, static_cast<float>(ofAssets));
 }
 
+LoadingCover::LoadingCover() : m_screen(UnityCore::HasInstance() ? UnityCore::Instance()->LoadingUI() : nullptr) {
+  if (m_screen) m_screen->Show(true, false);
+}
+
+LoadingCover::~LoadingCover() {
+  if (m_screen) m_screen->Show(false, false);
+}
+
 // ---- The game's
 
 DEFINE_FIELDS(ZarnLoadingUI, LoadingUI, m_delayedShowTime, m_downloadingMessageHolder, m_downloadingMessage,

@@ -33,6 +33,17 @@ class LoadingUI : public Component {
   bool m_showDebugText = true;
 };
 
+// The loading screen, for as long as this lives.
+class LoadingCover {
+ public:
+  LoadingCover();
+  LoadingCover(const LoadingCover&) = delete;
+  ~LoadingCover();
+
+ private:
+  Ref<LoadingUI> m_screen;
+};
+
 // The game's: the bar moves smoothly and never back, tips take turns, and a line slides in while content is fetched.
 class ZarnLoadingUI : public LoadingUI {
   DECLARE_FIELDS();

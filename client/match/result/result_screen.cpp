@@ -43,21 +43,6 @@ std::function<bool()> ProfileShowsMatch() {
   };
 }
 
-// The loading screen, for as long as this lives.
-class LoadingCover {
- public:
-  LoadingCover() : m_screen(UnityCore::Instance()->LoadingUI()) {
-    if (m_screen) m_screen->Show(true, false);
-  }
-  LoadingCover(const LoadingCover&) = delete;
-  ~LoadingCover() {
-    if (m_screen) m_screen->Show(false, false);
-  }
-
- private:
-  Ref<LoadingUI> m_screen;
-};
-
 }  // namespace
 
 DEFINE_FIELDS(ZarnMatchResultUI, MatchResultUI, m_userAvatar, m_rivalAvatar, m_userFavTeam, m_rivalFavTeam, m_chestSlot,
