@@ -15,6 +15,7 @@
 
 ClientWorld::ClientWorld(const ClientOptions& options)
     : m_program(ServicesOf(options), {options.offline, options.tag}) {
+  setenv("LC_ALL", "C", 1);  // the tests read English, whatever the machine speaks
   engine::BlankPictures(!options.pictures);
   m_program.popupsComeByThemselves = options.popups;
   MirrorData(m_folder.Path() / "data");
