@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "platform/base/encoding.h"
+#include "sdk/gamedata/match_result.h"
 #include "server/chests.h"
 #include "server/divisions.h"
 #include "server/events.h"
@@ -24,7 +25,7 @@ Value ItemAt(const Value& list, std::size_t index) {
   return index < list.Items().size() ? list.Items()[index] : Value();
 }
 
-// A report of a match as one of its players sees it. Whoever has left it has lost it, whatever the score.
+// A report of a match as one of its players sees it.
 class MatchReport {
  public:
   MatchReport(Value record, std::string player) : m_record(std::move(record)), m_player(std::move(player)) {
@@ -40,14 +41,14 @@ class MatchReport {
   std::optional<MatchResult> Result() const {
     const std::vector<Value>& scores = m_record["teamResults"].Items();
     if (!m_team || *m_team >= scores.size() || scores.size() < 2) return std::nullopt;
-    if (const std::string leaver = Text(m_record["statistics"]["leftBy"]); !leaver.empty()) {
-      return leaver == m_player ? MatchResult::Lost : MatchResult::Won;
-    }
-    std::int64_t own = Number(scores[*m_team]), best = INT64_MIN;
+    auto scoreOf = [&](std::size_t team) { return SDK::Saturate(Number(scores[team])); };
+    std::int32_t best = INT32_MIN;
     for (std::size_t team = 0; team < scores.size(); ++team) {
-      if (team != *m_team) best = std::max(best, Number(scores[team]));
+      if (team != *m_team) best = std::max(best, scoreOf(team));
     }
-    return own > best ? MatchResult::Won : own < best ? MatchResult::Lost : MatchResult::Drawn;
+    const std::string leaver = Text(m_record["statistics"]["leftBy"]);
+    const int margin = SDK::WinningMargin(scoreOf(*m_team), best, leaver, leaver == m_player);
+    return margin > 0 ? MatchResult::Won : margin < 0 ? MatchResult::Lost : MatchResult::Drawn;
   }
 
   std::string Opponent() const {

@@ -11,6 +11,7 @@
 #include "platform/engine/services/links.h"
 #include "platform/engine/services/localization.h"
 #include "sdk/core/core.h"
+#include "sdk/gamedata/match_result.h"
 #include "sdk/user/signed_in.h"
 #include "sdk/user/user.h"
 
@@ -78,7 +79,7 @@ void ZarnMatchItemUI::ShowResult() {
   const std::vector<std::int32_t>& scores = m_matchStats.teamResults;
   if (scores.size() < 2) return m_itemResult->text.clear();
   const std::string leaver = base::TextOf(m_matchStats.statistics["leftBy"]);
-  const int margin = leaver.empty() ? scores[0] - scores[1] : leaver == SDK::SignedInUser().UserID() ? -1 : 1;
+  const int margin = SDK::WinningMargin(scores[0], scores[1], leaver, leaver == SDK::SignedInUser().UserID());
   m_itemResult->text = UnityCore::GetTranslationOrDefault(margin == 0  ? m_tieText
                                                           : margin > 0 ? m_winText
                                                                        : m_lossText);

@@ -11,6 +11,7 @@
 #include "sdk/core/core.h"
 #include "sdk/core/core_config.h"
 #include "sdk/core/game_state_manager.h"
+#include "sdk/gamedata/match_result.h"
 #include "sdk/match/match_controller.h"
 #include "sdk/match/match_states.h"
 #include "sdk/match/match_tracker.h"
@@ -88,10 +89,8 @@ void MatchResultUI::UpdateTeamMembers() {
 void MatchResultUI::UpdateScores() {
   m_userScore = MatchHelpers::GetLocalTeam()->Score();
   m_opponentScore = MatchHelpers::GetOpponentTeam()->Score();
-  m_margin = m_userScore - m_opponentScore;
-  if (const std::string& leaver = Whistle().leaver; !leaver.empty()) {
-    m_margin = MatchHelpers::GetLocalTeam()->HasMember(leaver) ? std::min(m_margin, -1) : std::max(m_margin, 1);
-  }
+  const std::string& leaver = Whistle().leaver;
+  m_margin = SDK::WinningMargin(m_userScore, m_opponentScore, leaver, MatchHelpers::GetLocalTeam()->HasMember(leaver));
   SetText(m_userTeamScoreText, std::to_string(m_userScore));
   SetText(m_opponentTeamScoreText, std::to_string(m_opponentScore));
 }
