@@ -5,6 +5,7 @@
 #include "platform/base/clock.h"
 #include "platform/base/text.h"
 #include "platform/base/utf8.h"
+#include "platform/services/chat.h"
 #include "server/chat.h"
 #include "server/mail.h"
 
@@ -14,7 +15,6 @@ namespace {
 constexpr std::size_t ShortestClanName = 3;
 constexpr std::size_t LongestClanName = 40;
 constexpr std::size_t MostClansFound = 50;
-constexpr std::string_view WithdrawnMessage = "[/message disabled]";
 
 // Of every alphabet. SQLite knows only A to Z.
 std::string InSmallLetters(std::string_view text) {
@@ -235,7 +235,7 @@ Reply KickOutMemberClan(Call& call, const Arguments& arguments) {
 Reply CreateClanInboxMessages(Call& call, const Arguments& arguments) {
   std::string id = AdministeredClan(call, arguments, "clanId"), message = arguments.Text("message", LongText);
   if (call.world.content.HasBlockedWord(message)) Refuse(Code::UNPROCESSABLE_ENTITY, "The message is not allowed");
-  if (message.find(WithdrawnMessage) == std::string::npos) {
+  if (message.find(services::DisabledPinnedMessage) == std::string::npos) {
     Value mail = ClanMail(id, call.playerId);
     mail.Set("message", message);
     for (const Value& member : MembersOf(call.world, id)) {

@@ -25,7 +25,6 @@ class Matchmaking {
     std::string player;
     services::EntityKey entity;
     Value attributes;
-    std::int64_t created = 0;
     std::int64_t ends = 0;  // of its waiting
     services::Ticket state;
     bool hasReadMatch = false;

@@ -30,6 +30,9 @@ struct ChatServiceMessage {
   bool senderBlocked = false;
 };
 
+// A leader's message that contains it takes back the one that he has pinned. Nobody gets mail about it.
+inline constexpr char DisabledPinnedMessage[] = "[/message disabled]";
+
 using ChatHandler = std::function<void(const std::string& channel, const ChatServiceMessage& message)>;
 
 class IChatClient {

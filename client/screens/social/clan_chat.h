@@ -8,6 +8,7 @@
 #include <deque>
 
 #include "client/engine.h"
+#include "platform/services/chat.h"
 #include "sdk/social/chat_records.h"
 #include "sdk/social/donation_records.h"
 
@@ -120,7 +121,7 @@ class ZarnClanChatUIController : public ClanChatUIController {
   DECLARE_FIELDS();
 
  public:
-  static constexpr char kDisabledPinnedMessage[] = "[/message disabled]";
+  static constexpr const char* kDisabledPinnedMessage = services::DisabledPinnedMessage;
   static constexpr char kTitleMessageSeparator[] = "<br>";
 
   void Show() override;
