@@ -150,9 +150,8 @@ Items SettleMatch(Player& me, const MatchReport& report) {
 Value AgreedRecord(Call& call, const Value& record) {
   std::string opponent = MatchReport(record, call.playerId).Opponent();
   Value row = call.db.Row(
-      "SELECT stats, answer IS NULL AND finished BETWEEN ? AND 0 AS has_left FROM match_reports "
-      "WHERE match = ? AND player = ?",
-      {-call.Me().Now(), record["matchId"], opponent});
+      "SELECT stats, finished IS NULL AND lost_from <= ? AS has_left FROM match_reports WHERE match = ? AND player = ?",
+      {call.Me().Now(), record["matchId"], opponent});
   Value first = Parsed(row["stats"]), agreed = record.Clone();
   MapIn(agreed, "statistics").Set("leftBy", Number(row["has_left"]) == 1 ? opponent : "");
   if (first["teamResults"].IsNone() ||
@@ -178,12 +177,13 @@ Value KeepReport(const Player& me, const MatchReport& report, const Items& rewar
 }
 
 // What he has started with somebody else and never reported is over for him, once he is known to be elsewhere. From
-// `lostFrom` on the other player's report settles it. Until then "finished" holds that time below zero.
+// `lostFrom` on the other player's report settles it.
 void LeaveMatchesBut(const Player& me, const std::string& currentMatch, std::int64_t lostFrom) {
   me.world.db.Run(
-      "UPDATE match_reports AS own SET finished = ? WHERE player = ? AND finished IS NULL AND match != ? "
+      "UPDATE match_reports AS own SET lost_from = ? "
+      "WHERE player = ? AND finished IS NULL AND lost_from IS NULL AND match != ? "
       "AND EXISTS (SELECT 1 FROM match_reports WHERE match = own.match AND player != own.player)",
-      {-lostFrom, me.id, currentMatch});
+      {lostFrom, me.id, currentMatch});
 }
 
 Reply MatchStart(Call& call, const Arguments& arguments) {
@@ -192,13 +192,13 @@ Reply MatchStart(Call& call, const Arguments& arguments) {
   if (id.empty()) RefuseArgument("matchId");
   // If he leaves, only the opponent reports the match, who may play it for another event.
   const SDK::EventDefinition* event = me.tables.events.definitions.Find(Text(arguments.All()["event"]));
-  const Value begun = Value::Map({{"event", event ? event->id : ""}});
-  if (call.db.Run("INSERT OR IGNORE INTO match_reports (match, player, match_type, rating_before, started, stats) "
+  const std::string playedEvent = event ? event->id : "";
+  if (call.db.Run("INSERT OR IGNORE INTO match_reports (match, player, match_type, rating_before, started, event) "
                   "VALUES (?, ?, ?, ?, ?, ?)",
-                  {id, me.id, type, me.Rating(), me.Now(), begun})) {
+                  {id, me.id, type, me.Rating(), me.Now(), playedEvent})) {
     me.document.Set("lastMatchInfo", Value::Map({{"matchId", id},
                                                  {"matchType", type},
-                                                 {"event", begun["event"]},
+                                                 {"event", playedEvent},
                                                  {"startedAt", me.Now()},
                                                  {"finishedAt", 0}}));
     LeaveMatchesBut(me, id, me.Now() + TimeToReport);  // a lost link may still hold up the last one's report
@@ -238,7 +238,7 @@ Reply GetMatches(Call& call, const Arguments& arguments) {
   limit = std::min(limit, MostMatchesPerPage);
 
   Value docs = Value::List();
-  for (const Value& row : call.db.Rows("SELECT match, stats FROM match_reports WHERE player = ? AND finished > 0 "
+  for (const Value& row : call.db.Rows("SELECT match, stats FROM match_reports WHERE player = ? AND finished NOT NULL "
                                        "ORDER BY finished DESC, rowid DESC LIMIT ? OFFSET ?",
                                        {call.playerId, limit, (page - 1) * limit})) {
     Value record = Parsed(row["stats"]);
@@ -291,12 +291,12 @@ Reply GetReplay(Call& call, const Arguments& arguments) {
 
 void SettleDesertedMatches(Player& player) {
   for (const Value& row :
-       player.world.db.Rows("SELECT other.stats, own.stats AS begun FROM match_reports own JOIN match_reports other "
+       player.world.db.Rows("SELECT other.stats, own.event FROM match_reports own JOIN match_reports other "
                             "ON other.match = own.match AND other.player != own.player AND other.answer NOT NULL "
-                            "WHERE own.player = ? AND own.finished BETWEEN ? AND 0 GROUP BY own.match",
-                            {player.id, -player.Now()})) {
-    Value record = Parsed(row["stats"]), begun = Parsed(row["begun"]);
-    if (begun.IsMap()) record.Set("event", begun["event"]);
+                            "WHERE own.player = ? AND own.finished IS NULL AND own.lost_from <= ? GROUP BY own.match",
+                            {player.id, player.Now()})) {
+    Value record = Parsed(row["stats"]);
+    record.Set("event", row["event"]);
     const MatchReport report(record, player.id);
     KeepReport(player, report, SettleMatch(player, report));
   }

@@ -21,7 +21,15 @@ constexpr std::size_t MostKeptFiles = 200;
 // form. The first one leads from version 1 to 2, and so on: the version follows from their number. Only a damaged
 // database is set aside, with all that the players had; a newer program's is left as it is.
 // A table of a player's things also gets its line in DeleteCurrentPlayer.
-constexpr std::initializer_list<Sql> Steps = {};
+constexpr std::initializer_list<Sql> Steps = {
+    // To 2: "finished" below zero was "lost_from", and until the report came "stats" held the event.
+    R"(
+  ALTER TABLE match_reports ADD event TEXT NOT NULL DEFAULT '';
+  ALTER TABLE match_reports ADD lost_from INTEGER;
+  UPDATE match_reports SET event = ifnull(json_extract(stats, '$.event'), ''), stats = NULL
+    WHERE answer IS NULL AND json_valid(stats);
+  UPDATE match_reports SET lost_from = -finished, finished = NULL WHERE finished < 0;
+)"};
 
 // Times are milliseconds, documents JSON text. Ids that clients see or that give an order are never used twice.
 constexpr Sql AllTables = R"(
@@ -86,7 +94,7 @@ constexpr Sql AllTables = R"(
   CREATE TABLE match_reports (
     match TEXT NOT NULL, player TEXT NOT NULL REFERENCES players ON DELETE CASCADE, match_type TEXT NOT NULL,
     rating_before INTEGER NOT NULL, started INTEGER NOT NULL, finished INTEGER, stats TEXT, answer TEXT,
-    PRIMARY KEY (match, player)) STRICT;
+    event TEXT NOT NULL DEFAULT '', lost_from INTEGER, PRIMARY KEY (match, player)) STRICT;
   CREATE INDEX matches_by_player ON match_reports (player, finished);
 
   CREATE TABLE orders (

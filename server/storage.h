@@ -16,7 +16,7 @@ struct Storage {
   std::string setAside;  // the file that holds what all players had until this start; empty: nothing was lost
 };
 
-// A database that is damaged, of a newer version or without its key is set aside as state.broken-TIME.sqlite.
+// A database that is damaged or without its key is set aside as state.broken-TIME.sqlite. A newer version's is refused.
 Storage OpenStorage(const std::filesystem::path& stateFolder);
 
 void CreateTables(Database& database);

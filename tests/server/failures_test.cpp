@@ -40,9 +40,11 @@ TEST(Failures, ANewerProgramsDatabaseIsLeftAsItIs) {
   Served world;
   const std::string ann = world.SignIn("device").Id();
   world.backend.reset();
-  Database(world.StateFolder() / "state.sqlite").SetVersion(99);
+  const std::filesystem::path file = world.StateFolder() / "state.sqlite";
+  const std::int64_t version = Number(Database(file).Cell("PRAGMA user_version"));
+  Database(file).SetVersion(99);
   EXPECT_THROW(world.Restart(), DatabaseError);
-  Database(world.StateFolder() / "state.sqlite").SetVersion(1);
+  Database(file).SetVersion(version);
   world.Restart();
   EXPECT_EQ(world.SignIn("device").Id(), ann);
 }
@@ -58,7 +60,36 @@ TEST(Failures, AnOlderDatabaseIsBroughtUpToDateStepByStep) {
   EXPECT_THROW(BringUpToDate(db, {"", "", "DELETE FROM clans; broken"}), DatabaseError);
   EXPECT_TRUE(db.Has("SELECT 1 FROM clans")) << "a step that fails has not happened";
   EXPECT_EQ(Number(db.Cell("PRAGMA user_version")), 3);
-  EXPECT_EQ(version, 1) << "a change of the tables needs its step, and a test of what it does to a player";
+  EXPECT_EQ(version, 2) << "a change of the tables needs its step, and a test of what it does to a player";
+}
+
+TEST(Failures, AfterAnUpdateAMatchThatHeHasLeftIsStillLost) {
+  Served world;
+  Client ann = world.NewPlayer(), bob = world.NewPlayer();
+  ann.Ask("EnterEvent", R"({"eventId": "weekCup"})");
+  ann.Play("localTraining", 7, 0);
+  Value report = bob.Report("weekCup", 0, 7, "{}", ann.Id());
+  ann.Ask("MatchStart", report);
+  report.Set("event", "harvestCup");
+  bob.Ask("MatchStart", report);
+  ann.Ask("FinishLastMatchInfo");
+
+  world.backend.reset();
+  {
+    Database db(world.StateFolder() / "state.sqlite");
+    db.RunScript(R"(UPDATE match_reports SET stats = json_object('event', event) WHERE finished IS NULL;
+                    UPDATE match_reports SET finished = -lost_from WHERE finished IS NULL;
+                    ALTER TABLE match_reports DROP event;
+                    ALTER TABLE match_reports DROP lost_from)");
+    db.SetVersion(1);
+  }
+  world.Restart();
+  EXPECT_EQ(ann.Payload("GetMatches")["docs"].Items().size(), 1u);
+  bob.Ask("MatchEnd", report);
+  const Value profile = ann.Profile();
+  EXPECT_EQ(Written(profile["streak"]), R"({"win":0,"lose":1})");
+  EXPECT_EQ(Number(profile["events"].Items().at(0)["tries"]), 1) << "of the cup for which she had started it";
+  EXPECT_EQ(ann.Payload("GetMatches")["docs"].Items().size(), 2u);
 }
 
 TEST(Failures, ABrokenProfileStaysAsItIsAndHarmsNobodyElse) {
