@@ -29,6 +29,14 @@ constexpr std::initializer_list<Sql> Steps = {
   UPDATE match_reports SET event = ifnull(json_extract(stats, '$.event'), ''), stats = NULL
     WHERE answer IS NULL AND json_valid(stats);
   UPDATE match_reports SET lost_from = -finished, finished = NULL WHERE finished < 0;
+)",
+    // To 3: touchdowns were counted before points were. A damaged document stays as it is.
+    R"(
+  UPDATE players SET document = json_set(document, '$.statistics.score',
+                                         7 * json_extract(document, '$.statistics.touchdown') +
+                                         3 * ifnull(json_extract(document, '$.statistics.fieldgoal'), 0))
+    WHERE iif(json_valid(document), json_extract(document, '$.statistics.touchdown') NOT NULL AND
+                                    json_extract(document, '$.statistics.score') IS NULL, 0);
 )"};
 
 // Times are milliseconds, documents JSON text. Ids that clients see or that give an order are never used twice.

@@ -60,12 +60,12 @@ TEST(Failures, AnOlderDatabaseIsBroughtUpToDateStepByStep) {
   EXPECT_THROW(BringUpToDate(db, {"", "", "DELETE FROM clans; broken"}), DatabaseError);
   EXPECT_TRUE(db.Has("SELECT 1 FROM clans")) << "a step that fails has not happened";
   EXPECT_EQ(Number(db.Cell("PRAGMA user_version")), 3);
-  EXPECT_EQ(version, 2) << "a change of the tables needs its step, and a test of what it does to a player";
+  EXPECT_EQ(version, 3) << "a change of the tables needs its step, and a test of what it does to a player";
 }
 
-TEST(Failures, AfterAnUpdateAMatchThatHeHasLeftIsStillLost) {
+TEST(Failures, AfterAnUpdateAMatchThatHeHasLeftIsStillLostAndEarlierPointsAreCounted) {
   Served world;
-  Client ann = world.NewPlayer(), bob = world.NewPlayer();
+  Client ann = world.NewPlayer(), bob = world.NewPlayer(R"({"statistics": {"touchdown": 18, "fieldgoal": 5}})");
   ann.Ask("EnterEvent", R"({"eventId": "weekCup"})");
   ann.Play("localTraining", 7, 0);
   Value report = bob.Report("weekCup", 0, 7, "{}", ann.Id());
@@ -84,6 +84,7 @@ TEST(Failures, AfterAnUpdateAMatchThatHeHasLeftIsStillLost) {
     db.SetVersion(1);
   }
   world.Restart();
+  EXPECT_EQ(Number(bob.Profile()["statistics"]["score"]), 141);
   EXPECT_EQ(ann.Payload("GetMatches")["docs"].Items().size(), 1u);
   bob.Ask("MatchEnd", report);
   const Value profile = ann.Profile();
