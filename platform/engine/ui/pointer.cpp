@@ -67,8 +67,14 @@ Object& TargetOf(Object& touched) {
 // Who taps again at the same place means what was there. What has come since takes no tap before he could look at it.
 class LastTap {
  public:
-  LastTap(Vec2 position, Object& target)
-      : m_position(position), m_target(target), m_there(target), m_name(target.name), m_list(ListOf(target)) {}
+  LastTap(Vec2 position, Object& target, bool clicks)
+      : m_position(position),
+        m_target(target),
+        m_there(target),
+        m_name(target.name),
+        m_tag(target.tag),
+        m_list(ListOf(target)),
+        m_clicked(clicks) {}
 
   void Watch() {
     const std::vector<TouchedObject> under = Touched(m_position);
@@ -80,8 +86,9 @@ class LastTap {
 
   bool IsTooEarly(Vec2 pixels, Object* top) {
     if (glm::distance(pixels, m_position) >= kSamePlaceShare * static_cast<float>(Window::Size().x)) return false;
-    if (top && &TargetOf(*top) == m_target.Get()) return false;
+    if (top && (&TargetOf(*top) == m_target.Get() || HasOnlyMoved(*top))) return false;
     Watch();
+    if (MeansTheSame()) return false;
     const double now = Time().realTime, age = now - m_came;
     if (IsNextOfList()) return age < kLookAtNextSeconds;
     return age < kLookSeconds || (age < 3 * kLookSeconds && now - m_lost < kLookSeconds);
@@ -92,6 +99,12 @@ class LastTap {
  private:
   static ScrollView* ListOf(const Object& object) { return object.GetAbove<ScrollView>(); }
 
+  // Who taps on a page that still moves may click nothing, and tries again.
+  bool HasOnlyMoved(const Object& top) const { return !m_clicked && m_list && ListOf(top) == m_list.Get(); }
+
+  // As the back buttons of two pages do.
+  bool MeansTheSame() const { return !m_tag.empty() && m_there && m_there->tag == m_tag; }
+
   // Who claims one row after the other knows what comes.
   bool IsNextOfList() const { return m_list && m_there && m_there->name == m_name && ListOf(*m_there) == m_list.Get(); }
 
@@ -99,8 +112,9 @@ class LastTap {
 
   Vec2 m_position;
   Ref<Object> m_target, m_there;  // what he tapped, and what lies there now
-  std::string m_name;             // of the target, which may be gone
+  std::string m_name, m_tag;      // of the target, which may be gone
   Ref<ScrollView> m_list;
+  bool m_clicked;
   double m_came = kLongAgo;
   double m_lost = kLongAgo;  // a tap that came too early; many tap in a rhythm, though not for ever
 };
@@ -156,25 +170,28 @@ class Router {
     LeaveFocus(top);
     const bool fallsThrough = FallsThrough(press.event.position, top);
     press.beganOnUi = press.isOnUi = press.isOnUi || fallsThrough;
-    if (fallsThrough) return m_lastTap->Lose();
-    m_lastTap.reset();
+    fallsThrough ? m_lastTap->Lose() : m_lastTap.reset();
     if (!top) return;
 
-    press.touched = top;
-    press.click = HandlerOf<IPointerClick>(top);
-    press.enter = HandlerOf<IPointerEnter>(top);
-    press.exit = HandlerOf<IPointerExit>(top);
-    press.drag = HandlerOf<IDrag>(top);
-    press.down = HandlerOf<IPointerDown>(top);
-    if (!press.down) press.down = press.click ? press.click.Get() : HandlerOf<IPointerUp>(top);
-    press.event.pressed = press.down;
     press.event.camera = camera;
+    press.drag = HandlerOf<IDrag>(top);
+    if (!fallsThrough) PressDown(press, *top);
+    Send(press.drag, &IPotentialDrag::OnPotentialDrag, press.event);
+  }
+
+  void PressDown(Press& press, Object& top) {
+    press.touched = top;
+    press.click = HandlerOf<IPointerClick>(&top);
+    press.enter = HandlerOf<IPointerEnter>(&top);
+    press.exit = HandlerOf<IPointerExit>(&top);
+    press.down = HandlerOf<IPointerDown>(&top);
+    if (!press.down) press.down = press.click ? press.click.Get() : HandlerOf<IPointerUp>(&top);
+    press.event.pressed = press.down;
+    const Control* control = top.GetAbove<Control>();
+    selected = control ? &control->GetObject() : nullptr;
 
     Send(press.enter, &IPointerEnter::OnPointerEnter, press.event);
     Send(press.down, &IPointerDown::OnPointerDown, press.event);
-    Send(press.drag, &IPotentialDrag::OnPotentialDrag, press.event);
-    Control* control = top->GetAbove<Control>();
-    selected = control ? &control->GetObject() : nullptr;
   }
 
   // Whoever writes is done when the finger goes elsewhere.
@@ -229,10 +246,10 @@ class Router {
   }
 
   void End(Press& press, bool clicks) {
-    if (clicks && !press.dragging && press.touched) {
-      m_lastTap.emplace(press.event.pressPosition, TargetOf(*press.touched));
-    }
     const bool endsOnClicked = press.click && HandlerOf<IPointerClick>(press.top.Get()) == press.click.Get();
+    if (clicks && !press.dragging && press.touched) {
+      m_lastTap.emplace(press.event.pressPosition, TargetOf(*press.touched), endsOnClicked);
+    }
     Up(press);
     if (clicks && endsOnClicked) Send(press.click, &IPointerClick::OnPointerClick, press.event);
     if (press.dragging) Send(press.drag, &IEndDrag::OnEndDrag, press.event);

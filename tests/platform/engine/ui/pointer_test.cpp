@@ -107,6 +107,32 @@ TEST_F(Pointer, TheNextRowOfAListMayBeTappedSooner) {
   }
 }
 
+TEST_F(Pointer, WhatHasJustComeCanBeScrolledAndTakesATapThatIsMeantForIt) {
+  Button& page = AddButton({100, 100, 200, 100});
+  Button& above = AddButton({100, 100, 200, 100});
+  above.clicked.Add(above, [&] { above.SetActive(false); });
+  page.GetObject().tag = above.GetObject().tag = "back";
+  EXPECT_TRUE(ClicksAfter(1, {150, 150}));
+  EXPECT_TRUE(ClicksAfter(0, {150, 150})) << "two pages back";
+
+  Object& list = Add("list", {0, 0, 500, 500});
+  list.Add<DragEars>();
+  list.Add<Image>().SetCatchesTouches(true);
+  AddButton({100, 100, 200, 100}, list);
+  Press({150, 150});
+  Move({150, 170});
+  Release();
+  EXPECT_EQ(TakeTold(), "potential begin drag end ");
+
+  // On a page that still moves he has met something else, and clicked nothing.
+  Button& row = AddButton({350, 350, 100, 100}, list);
+  Press({400, 400});
+  row.GetRect()->SetAnchoredPosition({350, 200});
+  Release();
+  AddButton({350, 350, 100, 100}, list);
+  EXPECT_TRUE(ClicksAfter(0, {400, 400}));
+}
+
 TEST_F(Pointer, WhatHasMovedOutOfThePictureUnderTheFingerIsNotClicked) {
   Button& button = AddButton({100, 100, 200, 100});
   Press({150, 150});
