@@ -110,6 +110,7 @@ void ScrollView::OnBeginDrag(const PointerEvent& event) {
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {
+  if (!m_dragging) ScrollView::OnBeginDrag(event);  // it was gone for a moment, as a list is that is filled anew
   if (!m_dragging || !content || !View()) return;
   Vec2 moved = View()->ScreenToLocal(event.position, event.camera.Get()) - m_dragStart;
   for (int axis : {0, 1}) {

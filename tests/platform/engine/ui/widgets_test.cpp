@@ -175,6 +175,20 @@ TEST_F(Widgets, ListsScrollAndComeBack) {
   EXPECT_NEAR(content.AnchoredPosition().y, -1000 + 120, 0.01f);
 }
 
+TEST_F(Widgets, AListThatIsGoneForAMomentGoesOnUnderTheFinger) {
+  Object& view = Add("view", {0, 0, 200, 400});
+  auto& scroll = view.Add<ScrollView>();
+  scroll.content = Add("content", {0, -1000, 200, 1400}, view).GetRect();
+  Step();
+  Press({100, 100});
+  Move({100, 120});
+  view.SetActive(false);
+  view.SetActive(true);
+  Move({100, 140});
+  Move({100, 200});
+  EXPECT_NEAR(scroll.content->AnchoredPosition().y, -1000 + 60, 0.1f);
+}
+
 TEST_F(Widgets, FieldsTakeWhatTheyAreMeantFor) {
   Object& object = Add("field", {0, 0, 400, 100});
   auto& field = object.Add<TextInput>();
