@@ -8,11 +8,12 @@
 namespace Kalvon::ZarnVorda {
 namespace {
 
-bool IsSilentControlAt(Vec2 pixels) {
+// Cards and switches take clicks without being controls.
+bool IsSilentButtonAt(Vec2 pixels) {
   const std::vector<Object*> hits = engine::UiUnder(pixels);
   const Object* handler = hits.empty() ? nullptr : engine::ClickHandlerOf(*hits.front());
   const engine::Control* control = handler ? handler->Get<engine::Control>() : nullptr;
-  return control && control->IsInteractable() && !handler->Get<ButtonExtensions>();
+  return handler && (!control || control->IsInteractable()) && !handler->Get<ButtonExtensions>();
 }
 
 }  // namespace
@@ -111,7 +112,7 @@ void DefaultTapSound::OnFrame() {
   if (engine::TouchCount() == 0) return;
   const engine::Touch touch = engine::GetTouch(0);
   if (touch.phase == engine::TouchPhase::Began) {
-    m_pressedAt = IsSilentControlAt(touch.position) ? std::optional(touch.position) : std::nullopt;
+    m_pressedAt = IsSilentButtonAt(touch.position) ? std::optional(touch.position) : std::nullopt;
   } else if (touch.phase == engine::TouchPhase::Ended && m_pressedAt) {
     if (glm::distance(*m_pressedAt, touch.position) < kLongestTap) WWiseManager::Play(m_sound);
     m_pressedAt.reset();
