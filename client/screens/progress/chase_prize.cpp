@@ -52,7 +52,7 @@ void ZarnChasePrizeDynamicInitializer::InitializeChest(const TimedLoginReward& p
 DEFINE_FIELDS(ZarnChasePrizeInitializer, ZarnSimpleCardView);
 
 void ZarnChasePrizeInitializer::OnStart() {
-  if (const TimedLoginReward* prize = AdvertisedPrize()) Initialize(CardsUtils::GetCardTemplate(prize->item));
+  if (const TimedLoginReward* prize = AdvertisedPrize()) Initialize(CardsUtils::GetOwnedOrLowest(prize->item));
 }
 
 DEFINE_FIELDS(ZarnCyclePopup, ZarnChasePrizeInitializer, m_zarnCardStatUIItem, m_zarnCardTargetUIItem,

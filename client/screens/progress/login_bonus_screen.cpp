@@ -261,7 +261,7 @@ Routine ZarnTimedLoginUI::FlyCurrency(ZarnTimedLoginStepUI::Reward reward) {
 Routine ZarnTimedLoginUI::CelebrateCard(TimedLoginReward reward) {
   if (m_lastStepInfo.celebrationAsset.empty()) co_return;
   const Ref<ZarnChaseSingleCardReward> popup = engine::Copy(*rewardPopup, GetObject());
-  popup->Show(CardsUtils::GetCardTemplate(reward.item), reward.quantity);
+  popup->Show(CardsUtils::GetOwnedOrLowest(reward.item), reward.quantity);
   while (popup && popup->IsBeingShown()) co_await engine::NextFrame{};
   if (popup) popup->Dispose();
 }
