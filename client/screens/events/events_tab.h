@@ -47,6 +47,7 @@ class ZarnEventsUI : public MonoSingleton<ZarnEventsUI> {
 
  public:
   ZarnEventSectionUI& EventSectionUI() const { return *m_eventSectionUI; }
+  bool IsPresenting() const { return m_turn.Running(); }  // what the last match has brought
 
   // Presents the next of the rewards of the step that was claimed last.
   void ShowStepReward(const SDK::BundleDefinition* stepReward, const SDK::EventDefinition& event,

@@ -5,6 +5,7 @@
 #include "client/screens/common/currency_text.h"
 #include "client/screens/events/event_info_popup.h"
 #include "client/screens/events/event_reward_view.h"
+#include "client/screens/events/events_tab.h"
 #include "client/screens/events/events_utils.h"
 #include "client/ui/common/screen_fit.h"
 #include "client/ui/common/views.h"
@@ -53,8 +54,11 @@ void ZarnEventsUIEventInfo::OnInitialize() {
 void ZarnEventsUIEventInfo::OnFrame() {
   EventPage::OnFrame();
   if (!IsBeingShowed()) return;
-  // Until the event ends; and after a match that he has left not before it is known what that has cost.
-  m_battleEventButton->interactable = CanJoinToEvent() && !SDK::RunningCore().MatchTracker()->IsGivingUp();
+  // Until the event ends; after a match that he has left not before it is known what that has cost, and where the page
+  // has come by itself not before it has shown why.
+  const ZarnEventsUI* tab = ZarnEventsUI::Instance();
+  m_battleEventButton->interactable =
+      CanJoinToEvent() && !SDK::RunningCore().MatchTracker()->IsGivingUp() && !(tab && tab->IsPresenting());
 }
 
 void ZarnEventsUIEventInfo::OnFillContent(const SDK::EventDefinition& event) {
