@@ -21,7 +21,7 @@ namespace Kalvon::ZarnVorda {
 
 namespace {
 
-constexpr double kLookSeconds = 0.4;
+constexpr double kLookSeconds = 0.7;
 
 }  // namespace
 

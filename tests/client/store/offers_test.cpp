@@ -27,7 +27,7 @@ class StoreOffers : public StoreGame {
     banner.Setup("test", nullptr, "Gift", base::DateTime::Now(), elements.Result().value(), nullptr, true);
     banner.ExpandedView(true);
     banner.EventCloseButtonPressed.Add(banner, [](TitleNewsUIElement& closed) { closed.SetActive(false); });
-    game.Wait(0.5);
+    game.Wait(1);
     return banner;
   }
 
