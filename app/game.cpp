@@ -47,6 +47,14 @@ struct Arguments {
   engine::Options engine;
 };
 
+// An invitation comes as it was copied, also with words around its address.
+std::string_view QueryOfInvitation(std::string_view text) {
+  text.remove_prefix(std::min(text.find("https://"), text.size()));
+  text = text.substr(0, text.find_first_of(" \t\n"));
+  text = text.substr(0, text.find_last_not_of(".,!?)") + 1);
+  return text.substr(std::min(text.find('?'), text.size()));
+}
+
 std::optional<Arguments> Parse(std::span<char*> words) {
   Arguments arguments;
   arguments.engine.size = engine::IVec2(0);
@@ -63,8 +71,8 @@ std::optional<Arguments> Parse(std::span<char*> words) {
       *withValue.at(word) = words[++i];
     } else if (word == "--offline") {
       arguments.choices.offline = true;
-    } else if (word.starts_with("https://") && word.find('?') != word.npos) {  // an invitation, as it was copied
-      arguments.engine.arguments.push_back(fmt::format("zarnvorda://open{}", word.substr(word.find('?'))));
+    } else if (const std::string_view query = QueryOfInvitation(word); !query.empty()) {
+      arguments.engine.arguments.push_back(fmt::format("zarnvorda://open{}", query));
     } else if (word.find("://") != word.npos) {
       arguments.engine.arguments.emplace_back(word);
     } else {
