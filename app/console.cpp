@@ -6,6 +6,8 @@
 
 #include <span>
 
+#include "game/match/house_opponents.h"
+#include "game/start/app_start.h"
 #include "platform/base/folders.h"
 
 namespace {
@@ -52,6 +54,9 @@ int main(int count, char** arguments) {
   }
   try {
     return Kalvon::ZarnVorda::Console(*options, base::ShippedDataFolder()).Run();
+  } catch (const Kalvon::ZarnVorda::OtherVersionRuns& failure) {
+    fmt::print(stderr, "{}\n", failure.what());
+    return Kalvon::ZarnVorda::HouseOpponents::kOtherVersion;
   } catch (const std::exception& failure) {
     fmt::print(stderr, "{}\n", failure.what());
     return 1;

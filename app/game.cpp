@@ -21,6 +21,7 @@
 #include "platform/engine/draw/window.h"
 #include "platform/engine/services/later_starts.h"
 #include "platform/services/services.h"
+#include "platform/services/state_folder.h"
 #include "server/server.h"
 
 namespace Kalvon::ZarnVorda {
@@ -134,7 +135,11 @@ int Play(Arguments arguments) {
   if (!isScripted) {
     profileLock = engine::LockProfile(services.profileFolder, arguments.engine.arguments);
     if (!profileLock) {
-      fmt::print("The game runs already: here is its window. With --profile NAME it starts for another player.\n");
+      if (services::StateFolder(services.stateFolder).HolderVersion() != services.version) {
+        fmt::print("Another version of the game is still open: here is its window. Close it, then start this one.\n");
+      } else {
+        fmt::print("The game runs already: here is its window. With --profile NAME it starts for another player.\n");
+      }
       return 0;
     }
   }
@@ -154,6 +159,7 @@ int Play(Arguments arguments) {
     base::OnExit flush(base::Logger::Shutdown);
     ClientProgram program(std::move(services), arguments.choices);
     program.toolScene = arguments.tool;
+    opponents.OnOutdated.Add(program, [&program] { program.EndOutdatedSearch(); });
     exitCode = isScripted ? PlayScript(program, std::move(arguments.engine), arguments.script, opponents)
                           : PlayInWindow(program, std::move(arguments.engine));
     AwaitShutdown();

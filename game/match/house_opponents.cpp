@@ -43,7 +43,16 @@ base::Task<> LeaveUnlessHeReturns(SDK::Core& core) {
 
 // A console shuts down at the end of its input, which comes when this program has gone.
 bool HouseOpponents::Start(const std::string& queue, const base::Value& bot) {
-  std::erase_if(m_opponents, [](const auto& opponent) { return !opponent->console->IsRunning(); });
+  bool isOutdated = false;
+  std::erase_if(m_opponents, [&](const auto& opponent) {
+    if (opponent->console->IsRunning()) return false;
+    isOutdated |= opponent->console->ExitCode() == kOtherVersion;
+    return true;
+  });
+  if (isOutdated) {
+    OnOutdated.Raise();
+    return false;
+  }
   for (const auto& opponent : m_opponents) {
     if (opponent->queue == queue && base::SteadyNow() - opponent->started < kWayToQueueMs) return true;
   }

@@ -9,6 +9,7 @@
 
 #include "platform/base/child_process.h"
 #include "platform/base/clock.h"
+#include "platform/base/event.h"
 #include "platform/base/folders.h"
 #include "platform/base/value.h"
 
@@ -22,6 +23,7 @@ class HouseOpponents {
  public:
   // What a stepped console says when it has done a line.
   static constexpr std::string_view kAcknowledgement = "[ready]";
+  static constexpr int kOtherVersion = 3;  // a console's exit code when this program is not of its version
 
   struct Options {
     std::filesystem::path console = base::ProgramFolder() / "console";
@@ -33,6 +35,9 @@ class HouseOpponents {
 
   // Lets this bot of the game data play in that queue, unless somebody is on his way there. False when nobody comes.
   bool Start(const std::string& queue, const base::Value& bot);
+
+  // The last one could not play: the game was updated while this program was open.
+  base::Event<> OnOutdated;
 
   // Between two frames: lets the stepped ones catch up with this program's clock, and waits until they have.
   void KeepStep();

@@ -27,8 +27,9 @@ services::ServiceOptions ServicesOfProfile(const std::string& profile, const std
 
 std::unique_ptr<services::Services> OpenServicesOrThrow(services::ServiceOptions options) {
   auto opened = services::OpenServices(std::move(options));
-  if (!opened.Ok()) throw std::runtime_error(opened.Error().message);
-  return std::move(opened.Result());
+  if (opened.Ok()) return std::move(opened.Result());
+  if (opened.Error().code == services::ErrorCode::WrongState) throw OtherVersionRuns(opened.Error().message);
+  throw std::runtime_error(opened.Error().message);
 }
 
 SDK::VersionHandler ReadVersion(const services::Services& services) {

@@ -2,6 +2,7 @@
 // What every app does on its way to a core, whether or not it has a screen.
 
 #include <memory>
+#include <stdexcept>
 #include <string>
 
 #include "platform/services/service_options.h"
@@ -20,6 +21,10 @@ inline constexpr const char* kCloudProjectId = "zarn-vorda";
 
 // The folders of a player of this machine; the first one has no name. The caller adds the server.
 services::ServiceOptions ServicesOfProfile(const std::string& profile, const std::filesystem::path& dataFolder);
+
+struct OtherVersionRuns : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
 std::unique_ptr<services::Services> OpenServicesOrThrow(services::ServiceOptions options);
 
 SDK::VersionHandler ReadVersion(const services::Services& services);  // a broken file is logged and thrown

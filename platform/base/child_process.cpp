@@ -47,7 +47,11 @@ ChildProcess::~ChildProcess() {
 }
 
 bool ChildProcess::IsRunning() {
-  if (m_process != 0 && waitpid(m_process, nullptr, WNOHANG) != 0) m_process = 0;
+  int status = 0;
+  if (m_process != 0 && waitpid(m_process, &status, WNOHANG) != 0) {
+    m_process = 0;
+    if (WIFEXITED(status)) m_exitCode = WEXITSTATUS(status);
+  }
   return m_process != 0;
 }
 

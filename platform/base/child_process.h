@@ -27,13 +27,15 @@ class ChildProcess {
   ~ChildProcess();
 
   bool IsRunning();
-  void Write(std::string_view text);  // a few lines: what it does not take at once is lost
+  int ExitCode() const { return m_exitCode; }  // once it runs no longer; -1 when it was killed
+  void Write(std::string_view text);           // a few lines: what it does not take at once is lost
 
   // What a heard one has printed, waiting a millisecond at most. None at the end of its output.
   std::optional<std::string> Read();
 
  private:
   pid_t m_process = 0;
+  int m_exitCode = -1;
   Descriptor m_link;
 };
 

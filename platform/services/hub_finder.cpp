@@ -25,11 +25,11 @@ base::Descriptor HubFinder::Search() {
     if (opened.Ok()) return (m_hub = opened.Result())->Connect();
     const StateFolder folder(m_options.stateFolder);
     base::Descriptor socket = folder.Connect();
-    if (opened.Error().code == ErrorCode::InternalError) m_failure = opened.Error().message;
+    if (opened.Error().code == ErrorCode::InternalError) m_failure = opened.Error();
     // The two would never find an opponent for each other's players.
     const std::string other = socket ? folder.HolderVersion() : "";
     if (!other.empty() && !m_options.version.empty() && other != m_options.version) {
-      m_failure = "another version of the game is running. Close it first";
+      m_failure = MakeError(ErrorCode::WrongState, "another version of the game is running. Close it first");
     }
     if (socket || opened.Error().code != ErrorCode::WrongState) return socket;
     std::this_thread::sleep_for(std::chrono::milliseconds(1));

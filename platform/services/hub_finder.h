@@ -14,7 +14,7 @@ class HubFinder {
   // Nobody awaits the answers of rooms: a match would stop at each tick until the other program has its turn.
   Link Connect(bool isForRooms = false);
   Hub* HostedHub() const { return m_hub.get(); }
-  const std::string& Failure() const { return m_failure; }  // why this program cannot play on this state folder
+  const std::optional<ServiceError>& Failure() const { return m_failure; }  // why it cannot play on this state folder
 
   void Close();  // for good
   base::Event<> closing;
@@ -24,7 +24,7 @@ class HubFinder {
 
   ServiceOptions m_options;
   std::shared_ptr<Hub> m_hub;
-  std::string m_failure;
+  std::optional<ServiceError> m_failure;
   std::int64_t m_nextSearch = 0;
   bool m_closed = false;
 };

@@ -85,9 +85,9 @@ Outcome<std::unique_ptr<Services>> OpenServices(ServiceOptions options) {
     return MakeError(ErrorCode::InternalError, "Cannot write to " + options.stateFolder.string());
   }
   std::unique_ptr<Services> services(new Services(std::move(options)));
-  if (const std::string& reason = services->m_members->finder->Failure(); !reason.empty()) {
-    return MakeError(ErrorCode::InternalError, fmt::format("The saved game in {} cannot be opened: {}",
-                                                           services->Options().stateFolder.string(), reason));
+  if (const std::optional<ServiceError>& failure = services->m_members->finder->Failure()) {
+    return MakeError(failure->code, fmt::format("The saved game in {} cannot be opened: {}",
+                                                services->Options().stateFolder.string(), failure->message));
   }
   return services;
 }
