@@ -1,6 +1,7 @@
 #include "game/match/house_opponents.h"
 
 #include <chrono>
+#include <limits>
 
 #include "game/match/quantum_match_controller.h"
 #include "platform/base/clock.h"
@@ -66,7 +67,9 @@ bool HouseOpponents::Start(const std::string& queue, const base::Value& bot) {
                                         {"botDataId", id},
                                         {"alias", base::Value::List({bot["name"]})},
                                         {"eventTypes", base::Value::List({queue})},
-                                        {"maxMatchmakingDuration", kLongestSearchSeconds}});
+                                        {"maxMatchmakingDuration", kLongestSearchSeconds},
+                                        // By a clock that also goes on while the machine sleeps.
+                                        {"maxMatchDuration", std::numeric_limits<std::int32_t>::max()}});
     if (!base::WriteFile(settings, base::WriteJson(base::Value::List({role})))) {
       throw std::runtime_error("Cannot write " + settings.string());
     }
