@@ -4,6 +4,7 @@
 #include "platform/services/services.h"
 #include "sdk/core/owned_services.h"
 #include "sdk/social/clan.h"
+#include "sdk/social/division.h"
 #include "sdk/user/other_account.h"
 
 namespace Kalvon::SDK {

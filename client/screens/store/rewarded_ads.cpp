@@ -8,6 +8,7 @@
 #include "platform/services/services.h"
 #include "sdk/store/watch_to_earn_core_controller.h"
 #include "sdk/store/watch_to_earn_profile_data.h"
+#include "sdk/user/signed_in.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
