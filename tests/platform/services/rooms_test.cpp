@@ -1,5 +1,7 @@
 #include "platform/services/rooms.h"
 
+#include <deque>
+
 #include "machine.h"
 #include "support/json_text.h"
 

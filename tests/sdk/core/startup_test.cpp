@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/console/headless_app.h"
+#include "platform/base/clock.h"
 #include "platform/base/json.h"
 #include "platform/base/json_tools.h"
 #include "platform/services/hub.h"

@@ -1,6 +1,8 @@
 #include "platform/base/clock.h"
 #include "platform/base/random_id.h"
 #include "rival.h"
+#include "sdk/gamedata/events.h"
+#include "sdk/gamedata/player_progression.h"
 #include "sdk/match/match_tracker.h"
 #include "support/json_text.h"
 

@@ -1,6 +1,7 @@
 // Whatever the player does while the link fails: two seconds after it is back he sees what the server holds.
 
 #include "platform/base/clock.h"
+#include "platform/base/text.h"
 #include "player_tools.h"
 #include "sdk/liveops/events/events.h"
 #include "sdk/liveops/progression/achievements.h"

@@ -4,6 +4,7 @@
 
 #include "bot_game.h"
 #include "platform/simulation/log.h"
+#include "sim/rules/game_params.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
