@@ -114,7 +114,7 @@ TEST_F(ClanChat, TheLeaderPinsAMessageAndWithdrawsIt) {
 TEST_F(ClanChat, AFailedConnectionCanBeTriedAgainOrLeft) {
   requests.Refuse("GetChatAccessToken", 409);
   JoinSamsClan();
-  game.Play("until \"out of reach\"\ntap ChatTrouble/CloseButton\ntap Reconnect\nuntil ChatTrouble/CloseButton");
+  game.Play("until \"cannot be reached\"\ntap ChatTrouble/CloseButton\ntap Reconnect\nuntil ChatTrouble/CloseButton");
   requests.Pass("GetChatAccessToken");
   game.TakeErrors();
   game.Play("tap ChatTrouble/m_closeResponsePopupButton\nuntil \"has joined\"\ngone Reconnect");
