@@ -5,6 +5,7 @@
 #include "sdk/backend/backend_client.h"
 #include "sdk/core/core.h"
 #include "sdk/user/account_link_reward.h"
+#include "sdk/user/other_account.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::SDK {
@@ -33,6 +34,7 @@ Task<AccountResult<>> User::LinkDeviceToAccountAsync(bool force) {
   if (link.Ok()) {
     Logger::Log("Successfully linked current customId: {}", DeviceIDForLog());
     m_isPlayFabIdLinkedToDevice = true;
+    m_refreshIsDue |= LooksIntoOtherAccount(*this);
   } else {
     Logger::Log("Playfab LinkCurrentCustomID failed");
     Logger::Log("{}", link.Error().Report());

@@ -117,6 +117,7 @@ Task<LoginResult> User::LoginWithIdentity(services::IdentityProvider provider, s
   }
   Logger::Log("Successfully {} {} acccount to customid: {}", texts.success, texts.provider, DeviceIDForLog());
   co_await TakeSignIn(login.Result());
+  m_isPlayFabIdLinkedToDevice = false;
   if (setAlias) co_await UseFacebookAlias();
   m_core.InvokeAuthenticated();
   co_return login;

@@ -62,6 +62,33 @@ TEST(LoginProcess, LeavesAtOnceWhenThereIsNothingToAsk) {
   EXPECT_EQ(game.User().PlayFabId(), robin);
 }
 
+TEST(Account, WhoseDeviceHasMovedGetsTheOtherProfileAlsoWhenTheAnswersWereLost) {
+  StartedGame game;
+  PrepareSecondDevice(game);
+  User& user = game.User();
+  const std::string own = user.TitleInfo().titlePlayerAccount;
+  game.Await(user.LoginWithEmailAsync("robin@example.com", "hunter22"));
+  services::IBackend* server = nullptr;
+  game.WithServer([&](services::IBackend& backend) { server = &backend; });
+  game.intercept = [&](const services::Request& request) -> std::optional<services::Outcome<Value>> {
+    if (request.operation != "LinkCustomId") return std::nullopt;
+    server->Serve(request);
+    return services::MakeError(services::ErrorCode::ConnectionError, "lost");
+  };
+  game.Await(user.LinkDeviceToAccountAsync(true));
+  game.intercept = nullptr;
+  game.Await(user.LoginWithDeviceID(false));
+  game.intercept = [&](const services::Request& request) -> std::optional<services::Outcome<Value>> {
+    if (TextOf(request.arguments["name"]).empty()) return std::nullopt;
+    return services::MakeError(services::ErrorCode::ConnectionError, "lost");
+  };
+  game.Await(user.RequestPlayerProfile(true));
+  game.intercept = nullptr;
+  game.Run(120'000);
+  game.TakeErrors();
+  EXPECT_NE(user.TitleInfo().titlePlayerAccount, own);
+}
+
 TEST(Account, ALookIntoAnotherOneLeavesBothAsTheyAre) {
   StartedGame game(Established);
   PrepareSecondDevice(game);
