@@ -142,7 +142,7 @@ void BaseClanDonationsUI::UpdateItems(const std::vector<SDK::DonationRequest>& r
     return std::ranges::any_of(items,
                                [&](auto* item) { return item->DonationRequest().donationId == request.donationId; });
   };
-  if (Shown() && !std::ranges::all_of(requests, hasRow)) return Show(true);
+  if (Shown() && !std::ranges::all_of(requests, hasRow)) return base::Detach(InitializeAsync());
   for (ClanDonationsUIItem* item : items) {
     auto request = std::ranges::find(requests, item->DonationRequest().donationId, &SDK::DonationRequest::donationId);
     if (request != requests.end()) {
