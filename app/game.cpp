@@ -159,7 +159,6 @@ int Play(Arguments arguments) {
     base::OnExit flush(base::Logger::Shutdown);
     ClientProgram program(std::move(services), arguments.choices);
     program.toolScene = arguments.tool;
-    opponents.OnOutdated.Add(program, [&program] { program.EndOutdatedSearch(); });
     exitCode = isScripted ? PlayScript(program, std::move(arguments.engine), arguments.script, opponents)
                           : PlayInWindow(program, std::move(arguments.engine));
     AwaitShutdown();

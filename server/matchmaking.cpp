@@ -12,7 +12,7 @@ namespace server {
 namespace {
 
 constexpr std::int64_t HouseBotAfterMs = 2000;
-constexpr std::int64_t HouseBotAgainAfterMs = 5000;  // the last one may have met somebody else
+constexpr std::int64_t HouseBotAgainAfterMs = 1000;  // the last one may have met somebody else, or not have come
 // He stands a little above the player, so that whoever wins every second match still rises.
 constexpr std::int64_t HouseBotLead = 60;
 constexpr std::int64_t TicketReadableMs = 10 * base::MinuteMs;
@@ -68,7 +68,7 @@ void Matchmaking::Ticket::End(services::Ticket finalState) {
 }
 
 Matchmaking::Matchmaking(StartHouseBot startHouseBot)
-    : m_startHouseBot(std::make_shared<StartHouseBot>(std::move(startHouseBot))) {}
+    : m_house(std::make_shared<House>(std::move(startHouseBot))) {}
 
 Routes Matchmaking::MakeRoutes() {
   return {Handle(op::CreateTicket, std::bind_front(&Matchmaking::Create, this)),
@@ -81,7 +81,7 @@ Routes Matchmaking::MakeRoutes() {
 
 std::optional<std::int64_t> Matchmaking::DoDueWork() {
   std::int64_t now = base::SteadyNow();
-  GiveUpLateTickets();
+  GiveUpHopelessTickets();
   m_tickets.remove_if([&](const Ticket& ticket) { return now >= ticket.ends + TicketReadableMs; });
 
   std::optional<std::int64_t> next;
@@ -89,11 +89,12 @@ std::optional<std::int64_t> Matchmaking::DoDueWork() {
   for (Ticket& ticket : m_tickets) {
     wakeAt(ticket.ends + (ticket.IsWaiting() ? 0 : TicketReadableMs));
     // Also while the ticket refuses bots: the player's next one will not.
-    if (!ticket.IsWaiting() || ticket.IsBot() || !*m_startHouseBot) continue;
+    if (!ticket.IsWaiting() || ticket.IsBot() || !m_house->start) continue;
     if (now >= ticket.callsHouseBotAt && Waiting(ticket.queue).size() == 1) {
       ticket.callsHouseBotAt = now + HouseBotAgainAfterMs;
-      base::MainQueue::Post([start = std::weak_ptr(m_startHouseBot), queue = ticket.queue, bot = ticket.houseBot] {
-        if (auto function = start.lock()) (*function)(queue, bot);
+      ticket.hasCalledHouseBot = true;
+      base::MainQueue::Post([call = std::weak_ptr(m_house), queue = ticket.queue, bot = ticket.houseBot] {
+        if (auto house = call.lock()) house->sendsNobody = !house->start(queue, bot);
       });
     }
     if (now < ticket.callsHouseBotAt) wakeAt(ticket.callsHouseBotAt);
@@ -140,7 +141,7 @@ std::string Matchmaking::Create(Call& call, const services::EntityKey& creator, 
 }
 
 services::Ticket Matchmaking::Get(Call& call, const std::string& ticketId, const std::string& queue) {
-  GiveUpLateTickets();
+  GiveUpHopelessTickets();
   auto ticket = std::ranges::find(m_tickets, ticketId, &Ticket::id);
   if (ticket == m_tickets.end() || ticket->player != call.playerId || ticket->queue != queue) {
     Fail(ErrorCode::NotFound, "There is no such ticket");
@@ -195,9 +196,14 @@ services::QueueStatistics Matchmaking::Statistics(Call&, const std::string& queu
   return statistics;
 }
 
-void Matchmaking::GiveUpLateTickets() {
+void Matchmaking::GiveUpHopelessTickets() {
   for (Ticket& ticket : m_tickets) {
-    if (ticket.IsWaiting() && base::SteadyNow() >= ticket.ends) ticket.End({"Canceled", "", "Timeout"});
+    if (!ticket.IsWaiting()) continue;
+    if (ticket.hasCalledHouseBot && m_house->sendsNobody) {
+      ticket.End({"Canceled", "", "Outdated"});
+    } else if (base::SteadyNow() >= ticket.ends) {
+      ticket.End({"Canceled", "", "Timeout"});
+    }
   }
 }
 
@@ -209,7 +215,7 @@ void Matchmaking::GiveUpTicketsOfTheGone(const World& world, const std::string& 
 }
 
 std::vector<Matchmaking::Ticket*> Matchmaking::Waiting(const std::string& queue) {
-  GiveUpLateTickets();
+  GiveUpHopelessTickets();
   std::vector<Ticket*> waiting;
   for (Ticket& ticket : m_tickets) {
     if (ticket.IsWaiting() && ticket.queue == queue) waiting.push_back(&ticket);

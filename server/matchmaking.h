@@ -1,6 +1,7 @@
 #pragma once
 // Tickets of players who look for an opponent; a queue is a match type. They end with the hub.
 
+#include <atomic>
 #include <list>
 
 #include "server/call.h"
@@ -30,6 +31,7 @@ class Matchmaking {
     bool hasReadMatch = false;
     Value houseBot;  // who would suit the player
     std::int64_t callsHouseBotAt = 0;
+    bool hasCalledHouseBot = false;
 
     bool IsWaiting() const;
     bool IsBot() const;
@@ -46,11 +48,16 @@ class Matchmaking {
   Nothing CancelAll(Call& call, const services::EntityKey& creator, const std::string& queue);
   services::QueueStatistics Statistics(Call& call, const std::string& queue);
 
-  void GiveUpLateTickets();
+  void GiveUpHopelessTickets();
   void GiveUpTicketsOfTheGone(const World& world, const std::string& queue);
   std::vector<Ticket*> Waiting(const std::string& queue);  // the oldest first
 
-  std::shared_ptr<StartHouseBot> m_startHouseBot;  // a call that is still on its way when the server ends is dropped
+  // Called on the main thread. A call that is still on its way when the server ends is dropped.
+  struct House {
+    StartHouseBot start;
+    std::atomic<bool> sendsNobody = false;  // by the last call
+  };
+  std::shared_ptr<House> m_house;
   std::list<Ticket> m_tickets;
 };
 

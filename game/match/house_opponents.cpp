@@ -50,14 +50,11 @@ bool HouseOpponents::Start(const std::string& queue, const base::Value& bot) {
     isOutdated |= opponent->console->ExitCode() == kOtherVersion;
     return true;
   });
-  if (isOutdated) {
-    OnOutdated.Raise();
-    return false;
-  }
+  if (isOutdated) return false;
   for (const auto& opponent : m_opponents) {
     if (opponent->queue == queue && base::SteadyNow() - opponent->started < kWayToQueueMs) return true;
   }
-  if (m_opponents.size() >= kMostOpponents) return false;
+  if (m_opponents.size() >= kMostOpponents) return true;
 
   try {
     const std::string id = base::TextOf(bot["id"]), profile = FreeProfile("bot-" + id);

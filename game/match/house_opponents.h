@@ -9,7 +9,6 @@
 
 #include "platform/base/child_process.h"
 #include "platform/base/clock.h"
-#include "platform/base/event.h"
 #include "platform/base/folders.h"
 #include "platform/base/value.h"
 
@@ -33,11 +32,9 @@ class HouseOpponents {
 
   explicit HouseOpponents(Options options) : m_options(std::move(options)) {}
 
-  // Lets this bot of the game data play in that queue, unless somebody is on his way there. False when nobody comes.
+  // Lets this bot of the game data play in that queue, unless somebody is on his way there or all are busy. False when
+  // nobody will come: the game has been updated while this program was open, or its console cannot be started.
   bool Start(const std::string& queue, const base::Value& bot);
-
-  // The last one could not play: the game was updated while this program was open.
-  base::Event<> OnOutdated;
 
   // Between two frames: lets the stepped ones catch up with this program's clock, and waits until they have.
   void KeepStep();

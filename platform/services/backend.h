@@ -194,7 +194,7 @@ class IPlayers {
 struct Ticket {
   std::string status;  // "WaitingForMatch", "Matched", "Canceled"
   std::string matchId;
-  std::string cancellationReason;
+  std::string cancellationReason;  // "Timeout", "CanceledByUser", "Outdated": the game was updated while it was open
 };
 
 struct MatchMember {

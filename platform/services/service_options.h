@@ -28,7 +28,8 @@ struct ServiceOptions {
   // Makes the server when this program comes to run the hub. Without it the program can only join another one's hub.
   std::function<std::unique_ptr<IBackend>(const ServiceOptions&, IHubLinks&)> openBackend;
   // Brings somebody of the house to a player who waits alone in that queue: a bot of the game data whose trophies are
-  // close to his. May be empty; for the main thread only.
+  // close to his. False when nobody will come before this program has been started anew. May be empty; for the main
+  // thread only.
   std::function<bool(const std::string& queue, const base::Value& bot)> startHouseBot;
   Ask ask;  // without it every proposal is taken
 

@@ -54,6 +54,7 @@ class PhotonOnlineSession : public base::Lifetime, private services::IRoomListen
   bool IsConnectionReady() const;
   bool IsConnectionInErrorState() const { return m_lastOperationFailed; }
   bool WasReplaced() const { return m_wasReplaced; }  // in its last room, by another program of this player
+  bool IsOutdated() const { return m_isOutdated; }    // the game was updated while this program was open
   std::int64_t RoundtripTime() const;                 // milliseconds
   std::string MatchmakingVersion() const;
 
@@ -87,6 +88,7 @@ class PhotonOnlineSession : public base::Lifetime, private services::IRoomListen
   void Reconnect();  // after the game data's delay
   void SetRematchData(std::vector<std::string> userIds, std::string roomId);
   void ResetRematchData() { m_rematchData.reset(); }
+  void SetOutdated() { m_isOutdated = true; }
   void SendMatchmakingAnalytics(const std::optional<std::string>& matchId, base::Value opponentData);
 
  private:
@@ -116,6 +118,7 @@ class PhotonOnlineSession : public base::Lifetime, private services::IRoomListen
   bool m_isAboutToConnect = false;
   bool m_lastOperationFailed = false;
   bool m_wasReplaced = false;
+  bool m_isOutdated = false;
   std::shared_ptr<base::Profiler::Timer> m_matchmakingTimer;  // from a search until its analytics are sent
   std::optional<RematchData> m_rematchData;
 };

@@ -240,6 +240,11 @@ Task<std::string> OnlineSessionMatchmaking::GetMatchmakingTicketStatusAsync(std:
         } else if (ticket->status == "Canceled") {
           Logger::Log("Ticket has been canceled, exit to try again with a new ticket or exit the process. Reason: {}",
                       ticket->cancellationReason);
+          if (ticket->cancellationReason == "Outdated") {
+            m_session.SetOutdated();
+            CancelSearch();
+            co_return "";
+          }
           co_await WaitAndCheckCancelAsync(DefaultWaitTimeMs);
           matchId = "";
         }

@@ -255,10 +255,10 @@ TEST(Matchmaking, ALonePlayerGetsAHouseOpponentWhoseMatchesChangeNothing) {
   std::string first = Search(ann, R"({"AllowBot": 0})", 6);
   EXPECT_EQ(after(1999), 0u);
   EXPECT_EQ(after(1), 1u);
-  EXPECT_EQ(after(1000), 1u);
+  EXPECT_EQ(after(500), 1u);
 
   std::string waiting = Search(bot, R"({"Bot": 1, "AllowBot": 1, "Skill": 400})");
-  EXPECT_EQ(after(3000), 1u);
+  EXPECT_EQ(after(3500), 1u);
   EXPECT_EQ(StateOf(ann, first).cancellationReason, "Timeout");
   Search(ann, "{}");
   EXPECT_EQ(StateOf(bot, waiting).status, "Matched");
@@ -295,6 +295,24 @@ TEST(Matchmaking, ALonePlayerDoesNotMeetTheSameHouseOpponentTwiceInARow) {
     player.Do(op::CancelAllTickets, player.session.entity, "ladderOnline");
   }
   EXPECT_THAT(world.houseBots, testing::ElementsAre("rookie2", "rookie1", "rookie2"));
+}
+
+TEST(Matchmaking, EverySearchThatHasCalledInVainForAHouseOpponentEnds) {
+  Served world;
+  world.options.startHouseBot = [](const std::string&, const Value&) { return false; };
+  world.Restart();
+  auto search = [&, player = world.NewPlayer()](std::int64_t milliseconds) {
+    const std::string ticket = Search(player, "{}");
+    world.clock.Advance(milliseconds);
+    world.backend->DoDueWork();
+    RunFrames();
+    const std::string reason = StateOf(player, ticket).cancellationReason;
+    player.Do(op::CancelAllTickets, player.session.entity, "ladderOnline");
+    return reason;
+  };
+  EXPECT_EQ(search(2000), "Outdated");
+  EXPECT_EQ(search(1000), "") << "somebody may still come who has the same version";
+  EXPECT_EQ(search(2000), "Outdated");
 }
 
 }  // namespace

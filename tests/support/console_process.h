@@ -56,6 +56,7 @@ class ConsoleProcess {
 
   // For a stepped one. Gives what it has printed meanwhile.
   std::string Send(const std::string& line) {
+    m_frame();  // it may be done with the line before the server has had its turn
     Write(line + "\n");
     return AwaitAcknowledgement();
   }

@@ -6,7 +6,6 @@
 #include "game/start/app_start.h"
 #include "platform/services/services.h"
 #include "sdk/core/core.h"
-#include "sdk/match/match_controller.h"
 
 namespace Kalvon::ZarnVorda {
 
@@ -41,12 +40,6 @@ services::Services& ClientProgram::Services() {
     }
   }
   return *m_services;
-}
-
-void ClientProgram::EndOutdatedSearch() {
-  isOutdated = true;
-  const SDK::MatchController* match = core ? core->MatchController() : nullptr;
-  if (match && match->State() == SDK::MatchController::EState::Matchmaking) core->CancelMatchRequest();
 }
 
 bool ClientProgram::GameInitFinished() const {

@@ -29,8 +29,6 @@ class ClientProgram : public base::Lifetime, public SDK::IGameLoader {
 
   services::Services& Services();  // opened at the first call, and so on the engine's clock; throws when they cannot be
 
-  void EndOutdatedSearch();  // no opponent will come before the game has been started anew
-
   bool GameInitFinished() const override;
   bool LoadingMainMenu() const override;
 
@@ -43,7 +41,6 @@ class ClientProgram : public base::Lifetime, public SDK::IGameLoader {
   std::string toolScene;      // a developers' scene that the start opens
   bool resetting = false;
   std::string unreadableGame;  // the file of a saved game that had to be set aside; until the player has been told
-  bool isOutdated = false;     // the game was updated while this program was open
   bool popupsComeByThemselves = true;  // off for a script that is about something else
 
  private:

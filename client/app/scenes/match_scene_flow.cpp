@@ -1,7 +1,6 @@
 #include "client/app/scenes/match_scene_flow.h"
 
 #include "client/app/core/app_core.h"
-#include "client/app/core/client_program.h"
 #include "client/app/scenes/scene_loader.h"
 #include "client/app/screens/loading_ui.h"
 #include "client/match/stage/quantum_helper.h"
@@ -278,7 +277,7 @@ void MatchSceneFlow::CancelStart() {
   switch (match->Mode()) {
     case SDK::MatchMode::Online:
       if (WaitingScreen(m_app).UserCancelled()) return;
-      reason = ZarnLoc::GetError(!hadOpponent && ClientProgram::Get().isOutdated         ? "updated_msg"
+      reason = ZarnLoc::GetError(!hadOpponent && core.OnlineMatchSession()->IsOutdated() ? "updated_msg"
                                  : !hadOpponent                                          ? "searchEnded_msg"
                                  : core.OnlineMatchSession()->IsConnectionInErrorState() ? "matchLost_msg"
                                                                                          : "opponentDisconnected_msg");

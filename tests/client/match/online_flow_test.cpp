@@ -19,6 +19,7 @@
 #include "sim/schema/frame.h"
 #include "sim/schema/runtime_player.h"
 #include "support/console_process.h"
+#include "support/scripted_answers.h"
 
 namespace Kalvon::ZarnVorda {
 namespace {
@@ -86,6 +87,18 @@ TEST_F(OnlineFlow, ASearchCanBeGivenUpAndBegunAgain) {
                wait 0.5
                drag 80,700 460,700
                until DeckPage)");
+}
+
+TEST_F(OnlineFlow, ASearchEndsWhenTheGameHasBeenUpdatedMeanwhile) {
+  ScriptedAnswers answers(game);
+  answers.Answer("GetTicket", services::Ticket{"Canceled", "", "Outdated"});
+  game.Play(R"(tap "Play"
+               until "The game has been updated." 4
+               tap m_closeResponsePopupButton
+               wait 0.5)");
+  answers.Pass("GetTicket");
+  Meet();
+  EXPECT_TRUE(UntilStage(Stage::Playing));
 }
 
 TEST_F(OnlineFlow, ARematchThatIsAskedForBeforeTheResultOpensIsShownAndPlayed) {

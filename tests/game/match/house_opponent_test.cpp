@@ -62,17 +62,14 @@ TEST(HouseOpponent, ReportsAtOnceWhenThePlayerHasClosedHisGame) {
   EXPECT_THAT(profile, testing::HasSubstr(R"("streak":{"win":0,"lose":1})"));
 }
 
-TEST(HouseOpponent, OfAnotherVersionTellsThatTheGameHasBeenUpdated) {
+TEST(HouseOpponent, OfAnotherVersionWillNotCome) {
   TemporaryFolder folder;
   const services::StateFolder state(folder.Path() / "zarnvorda/services");
   const base::Descriptor lock = state.Lock("the version before"), socket = state.Listen();
   Kalvon::ZarnVorda::HouseOpponents opponents({CONSOLE_PROGRAM, folder.Path()});
-  int told = 0;
-  auto telling = opponents.OnOutdated.Add([&] { ++told; });
   const auto bot = base::Value::Map({{"id", "rookie1"}, {"name", "Ann"}});
   EXPECT_TRUE(opponents.Start("ladderOnline", bot));
   EXPECT_NO_THROW(RunUntil([&] { return !opponents.Start("ladderOnline", bot); }, [] { usleep(10'000); }));
-  EXPECT_EQ(told, 1);
 }
 
 TEST(HouseOpponent, ThatCannotBeStartedIsOneError) {
