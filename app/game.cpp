@@ -135,8 +135,11 @@ int Play(Arguments arguments) {
   if (!isScripted) {
     profileLock = engine::LockProfile(services.profileFolder, arguments.engine.arguments);
     if (!profileLock) {
-      if (services::StateFolder(services.stateFolder).HolderVersion() != services.version) {
+      const std::string running = services::StateFolder(services.stateFolder).HolderVersion();  // empty: about to start
+      if (!running.empty() && running != services.version) {
         fmt::print("Another version of the game is still open: here is its window. Close it, then start this one.\n");
+      } else if (!arguments.engine.arguments.empty()) {
+        fmt::print("The game runs already: the link opens in its window.\n");
       } else {
         fmt::print("The game runs already: here is its window. With --profile NAME it starts for another player.\n");
       }

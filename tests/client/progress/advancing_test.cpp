@@ -145,7 +145,7 @@ TEST(StadiumRoad, TheBarStandsBetweenTwoStadiums) {
     game.Start();
     game.Play("tap StadiumButton\n wait 1.5");
     const ZarnStadiumProgression& road = *ZarnStadiumProgression::Instance();
-    auto heightOf = [&](int index) { return road.GetStadiumItem(index).FocusPoint().Position().y; };
+    auto heightOf = [&](int index) { return road.GetStadiumItem(index).StadiumContainer().GetObject().Position().y; };
     EXPECT_NEAR(game.Find("m_playerMark").Position().y, std::lerp(heightOf(stadium), heightOf(stadium + 1), share), 1);
   }
 }
