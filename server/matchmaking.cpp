@@ -93,6 +93,7 @@ std::optional<std::int64_t> Matchmaking::DoDueWork() {
     if (now >= ticket.callsHouseBotAt && Waiting(ticket.queue).size() == 1) {
       ticket.callsHouseBotAt = now + HouseBotAgainAfterMs;
       ticket.hasCalledHouseBot = true;
+      m_house->sendsNobody = false;  // until it has answered
       base::MainQueue::Post([call = std::weak_ptr(m_house), queue = ticket.queue, bot = ticket.houseBot] {
         if (auto house = call.lock()) house->sendsNobody = !house->start(queue, bot);
       });

@@ -305,6 +305,7 @@ TEST(Matchmaking, EverySearchThatHasCalledInVainForAHouseOpponentEnds) {
     const std::string ticket = Search(player, "{}");
     world.clock.Advance(milliseconds);
     world.backend->DoDueWork();
+    EXPECT_EQ(StateOf(player, ticket).status, "WaitingForMatch") << "the house has not answered yet";
     RunFrames();
     const std::string reason = StateOf(player, ticket).cancellationReason;
     player.Do(op::CancelAllTickets, player.session.entity, "ladderOnline");

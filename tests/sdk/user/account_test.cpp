@@ -68,13 +68,7 @@ TEST(Account, WhoseDeviceHasMovedGetsTheOtherProfileAlsoWhenTheAnswersWereLost) 
   User& user = game.User();
   const std::string own = user.TitleInfo().titlePlayerAccount;
   game.Await(user.LoginWithEmailAsync("robin@example.com", "hunter22"));
-  services::IBackend* server = nullptr;
-  game.WithServer([&](services::IBackend& backend) { server = &backend; });
-  game.intercept = [&](const services::Request& request) -> std::optional<services::Outcome<Value>> {
-    if (request.operation != "LinkCustomId") return std::nullopt;
-    server->Serve(request);
-    return services::MakeError(services::ErrorCode::ConnectionError, "lost");
-  };
+  LoseAnswers(game, "LinkCustomId");
   game.Await(user.LinkDeviceToAccountAsync(true));
   game.intercept = nullptr;
   game.Await(user.LoginWithDeviceID(false));
@@ -120,13 +114,7 @@ TEST(Account, ALookIntoAnotherOneLeavesBothAsTheyAre) {
 
 TEST(Account, ALostAnswerToItsRegistrationDoesNotMatter) {
   StartedGame game;
-  services::IBackend* server = nullptr;
-  game.WithServer([&](services::IBackend& backend) { server = &backend; });
-  game.intercept = [&](const services::Request& request) -> std::optional<services::Outcome<Value>> {
-    if (request.operation != "AddUserNameAndPassword") return std::nullopt;
-    server->Serve(request);
-    return services::MakeError(services::ErrorCode::ConnectionError, "lost");
-  };
+  LoseAnswers(game, "AddUserNameAndPassword");
   EXPECT_TRUE(Succeeded(game.Await(game.User().AddUserPassword("robin", " Robin@example.com", "hunter22"))));
   EXPECT_TRUE(game.User().IsLoggedinUsingEmail());
   game.intercept = nullptr;

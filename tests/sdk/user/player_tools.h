@@ -43,6 +43,17 @@ inline void Lose(StartedGame& game, std::string operation, int times) {
   };
 }
 
+// From now on the server does what this operation asks, but its answer is lost.
+inline void LoseAnswers(StartedGame& game, std::string operation) {
+  services::IBackend* server = nullptr;
+  game.WithServer([&](services::IBackend& backend) { server = &backend; });
+  game.intercept = [=](const services::Request& request) -> std::optional<services::Outcome<Value>> {
+    if (request.operation != operation) return std::nullopt;
+    server->Serve(request);
+    return services::MakeError(services::ErrorCode::ConnectionError, "lost");
+  };
+}
+
 // Counts how often an event is raised.
 class Raised {
  public:
