@@ -67,8 +67,7 @@ void Matchmaking::Ticket::End(services::Ticket finalState) {
   ends = std::min(ends, base::SteadyNow());
 }
 
-Matchmaking::Matchmaking(StartHouseBot startHouseBot)
-    : m_house(std::make_shared<House>(std::move(startHouseBot))) {}
+Matchmaking::Matchmaking(StartHouseBot startHouseBot) : m_house(std::make_shared<House>(std::move(startHouseBot))) {}
 
 Routes Matchmaking::MakeRoutes() {
   return {Handle(op::CreateTicket, std::bind_front(&Matchmaking::Create, this)),
