@@ -67,7 +67,7 @@ Task<> User::CatchUpWithMatch() {
   m_catchingUpWithMatch = true;
   base::OnExit done([this] { m_catchingUpWithMatch = false; });
   for (std::int32_t tries = 1; !IsProfileUpdatedWithMatchInfo(false); ++tries) {
-    co_await RequestPlayerProfile(true);
+    co_await RefreshProfileAsync();
     if (!IsProfileUpdatedWithMatchInfo(false)) {
       co_await base::MainQueue::Delay(BackendClient::CalculateRetryDelayMs(tries));
     }

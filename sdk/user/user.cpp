@@ -73,8 +73,7 @@ Task<LoginResult> User::LoginWithDeviceID(bool createIfNotFound) {
   }
   Logger::Log("Successfully logged to customid: {}", DeviceIDForLog());
   m_sessionId = login.Result().sessionTicket;
-  co_await TakeSignIn(login.Result());
-  m_isPlayFabIdLinkedToDevice = true;
+  co_await TakeSignIn(login.Result(), true);
   m_core.InvokeAuthenticated();
   co_return login;
 }
@@ -88,8 +87,7 @@ Task<LoginResult> User::LoginWithEmailAsync(std::string email, std::string passw
     co_return login;
   }
   Logger::Log("Successfully logged in to email: {}NA: {}", email, login.Result().accountId);
-  co_await TakeSignIn(login.Result());
-  m_isPlayFabIdLinkedToDevice = false;
+  co_await TakeSignIn(login.Result(), false);
   m_core.InvokeAuthenticated();
   co_return login;
 }
@@ -116,16 +114,18 @@ Task<LoginResult> User::LoginWithIdentity(services::IdentityProvider provider, s
     co_return login;
   }
   Logger::Log("Successfully {} {} acccount to customid: {}", texts.success, texts.provider, DeviceIDForLog());
-  co_await TakeSignIn(login.Result());
-  m_isPlayFabIdLinkedToDevice = false;
+  co_await TakeSignIn(login.Result(), false);
   if (setAlias) co_await UseFacebookAlias();
   m_core.InvokeAuthenticated();
   co_return login;
 }
 
-Task<> User::TakeSignIn(services::SignIn signIn) {
-  // The backend refuses the key of the account before, and the renewal that follows would sign the device in again.
+// Key and link change at once. With the key of the account before, the backend would refuse requests, and the renewal
+// that follows sign the device in again; with its link, a refresh during the wait would bring the profile of an account
+// into which the player only looks.
+Task<> User::TakeSignIn(services::SignIn signIn, bool isLinkedToDevice) {
   m_entityKey = signIn.entity;
+  m_isPlayFabIdLinkedToDevice = isLinkedToDevice;
   TakeAccountInfo(co_await RequireAccountInfo());
   m_treatmentAssignment = signIn.treatment;
 }

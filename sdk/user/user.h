@@ -187,7 +187,7 @@ class User final : public CurrentUserProfile {
   BackendClient& Backend() const;
   Task<services::AccountInfo> RequireAccountInfo();  // a failed read is an exception
   void TakeAccountInfo(services::AccountInfo info);
-  Task<> TakeSignIn(services::SignIn signIn);
+  Task<> TakeSignIn(services::SignIn signIn, bool isLinkedToDevice);
   Task<LoginResult> LoginWithIdentity(services::IdentityProvider provider, std::string token, bool setAlias);
   Task<AccountResult<>> LinkIdentity(services::IdentityProvider provider, std::string token);
   Task<AccountResult<>> UnlinkIdentity(services::IdentityProvider provider);

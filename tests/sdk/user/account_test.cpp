@@ -1,5 +1,6 @@
 #include "player_tools.h"
 #include "sdk/core/settings_states.h"
+#include "sdk/match/match_tracker.h"
 #include "sdk/user/account_link_reward.h"
 #include "sdk/user/login_process_state.h"
 #include "server/server.h"
@@ -88,7 +89,9 @@ TEST(Account, ALookIntoAnotherOneLeavesBothAsTheyAre) {
   PrepareSecondDevice(game);
   User& user = game.User();
   const std::string own = user.TitleInfo().titlePlayerAccount;
-  game.intercept = [](const services::Request& request) -> std::optional<services::Outcome<Value>> {
+  game.intercept = [&](const services::Request& request) -> std::optional<services::Outcome<Value>> {
+    // As a request does that is given up in the middle of the sign-in.
+    if (request.operation == "GetAccountInfo") base::Detach(user.RefreshProfileAsync());
     const std::string name = TextOf(request.arguments["name"]);
     if (name != "UpdateAvatar" && name != "SetCurrentDeck" && name != "UnlockFreeChest") return std::nullopt;
     return services::MakeError(services::ErrorCode::ConnectionError, "no link");
@@ -97,6 +100,9 @@ TEST(Account, ALookIntoAnotherOneLeavesBothAsTheyAre) {
   user.SetCurrentDeckIndex(1);
   base::Detach(user.UnlockFreeChest());
   game.Run(300);
+  MatchPlayed played;
+  played.matchId = "m1";  // the server has not heard of its end yet
+  game->MatchTracker()->RegisterNewMatch(played);
   game.Await(user.LoginWithEmailAsync("robin@example.com", "hunter22"));
   game.TakeErrors();
   game.intercept = nullptr;
