@@ -217,6 +217,7 @@ class Router {
     if (!press.drag) return;
     if (!press.dragging && press.hasMoved) {
       press.dragging = true;
+      m_lastTap.reset();  // who scrolls a page has looked at it
       press.drag = FittingDrag(press);
       press.event.dragged = press.drag;
       if (press.down != press.drag) {

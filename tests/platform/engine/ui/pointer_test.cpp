@@ -123,6 +123,8 @@ TEST_F(Pointer, WhatHasJustComeCanBeScrolledAndTakesATapThatIsMeantForIt) {
   Move({150, 170});
   Release();
   EXPECT_EQ(TakeTold(), "potential begin drag end ");
+  AddButton({100, 100, 200, 100}, list);
+  EXPECT_TRUE(ClicksAfter(0, {150, 150})) << "who scrolls a page has looked at it";
 
   // On a page that still moves he has met something else, and clicked nothing.
   Button& row = AddButton({350, 350, 100, 100}, list);
