@@ -84,7 +84,7 @@ bool HouseOpponents::Start(const std::string& queue, const base::Value& bot) {
     return true;
   } catch (const std::exception& failure) {
     base::Logger::LogError("No house opponent for {}: {}", queue, failure.what());
-    return false;
+    return std::filesystem::exists(m_options.console);
   }
 }
 

@@ -33,7 +33,7 @@ class HouseOpponents {
   explicit HouseOpponents(Options options) : m_options(std::move(options)) {}
 
   // Lets this bot of the game data play in that queue, unless somebody is on his way there or all are busy. False when
-  // nobody will come: the game has been updated while this program was open, or its console cannot be started.
+  // nobody will ever come: the game has been updated while this program was open, or its console is gone.
   bool Start(const std::string& queue, const base::Value& bot);
 
   // Between two frames: lets the stepped ones catch up with this program's clock, and waits until they have.

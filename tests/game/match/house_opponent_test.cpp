@@ -72,10 +72,14 @@ TEST(HouseOpponent, OfAnotherVersionWillNotCome) {
   EXPECT_NO_THROW(RunUntil([&] { return !opponents.Start("ladderOnline", bot); }, [] { usleep(10'000); }));
 }
 
-TEST(HouseOpponent, ThatCannotBeStartedIsOneError) {
-  LogLines log;
-  EXPECT_FALSE(Kalvon::ZarnVorda::HouseOpponents({.console = "no such program"}).Start("ladderOnline", {}));
-  EXPECT_THAT(log.Take(), testing::ElementsAre(testing::HasSubstr("No house opponent for ladderOnline")));
+TEST(HouseOpponent, ThatCannotBeStartedIsOneErrorAndMayComeLaterUnlessItsProgramIsGone) {
+  using Kalvon::ZarnVorda::HouseOpponents;
+  const HouseOpponents::Options gone{.console = "no such program"}, withoutSettings{CONSOLE_PROGRAM, "/dev/null"};
+  for (const auto& [options, mayComeLater] : {std::pair(gone, false), std::pair(withoutSettings, true)}) {
+    LogLines log;
+    EXPECT_EQ(HouseOpponents(options).Start("ladderOnline", {}), mayComeLater);
+    EXPECT_THAT(log.Take(), testing::ElementsAre(testing::HasSubstr("No house opponent for ladderOnline")));
+  }
 }
 
 }  // namespace
