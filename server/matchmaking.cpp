@@ -13,8 +13,9 @@ namespace {
 
 constexpr std::int64_t HouseBotAfterMs = 2000;
 constexpr std::int64_t HouseBotAgainAfterMs = 1000;  // the last one may have met somebody else, or not have come
-// He stands a little above the player, so that whoever wins every second match still rises.
-constexpr std::int64_t HouseBotLead = 60;
+// He stands a little above the player, so that whoever wins every second match still rises. A beginner would
+// lose too often to him, so the lead grows with the rating.
+constexpr std::int32_t HouseBotLead = 60;
 constexpr std::int64_t TicketReadableMs = 10 * base::MinuteMs;
 constexpr std::size_t LargestAttributes = 16 * 1024;
 constexpr int MostTickets = 50;  // of one player, well beyond the number of queues
@@ -41,7 +42,7 @@ Value HouseBotFor(const Player& player) {
     if (bot.sourceData["useOnTraining"].As<bool>() == true) bots.push_back(&bot);
   }
   if (bots.empty()) return {};
-  const std::int64_t rating = player.Rating() + HouseBotLead;
+  const std::int32_t rating = player.Rating() + std::min(HouseBotLead, player.Rating() / 2);
   std::ranges::stable_sort(bots, {}, [&](const SDK::BotData* bot) { return std::abs(bot->skillRating - rating); });
   const bool isSecondsTurn = Count(player.document["statistics"], "matches.played") % 2 == 1;
   return bots[isSecondsTurn && bots.size() > 1 ? 1 : 0]->sourceData;

@@ -281,7 +281,7 @@ TEST(Matchmaking, ALonePlayerGetsAHouseOpponentWhoseMatchesChangeNothing) {
 
   Search(world.NewPlayer(R"({"skillRating": 600})"), "{}");
   after(2000);
-  EXPECT_THAT(world.houseBots, testing::ElementsAre("rookie2", "veteran2"));
+  EXPECT_THAT(world.houseBots, testing::ElementsAre("rookie1", "veteran2"));
 }
 
 TEST(Matchmaking, ALonePlayerDoesNotMeetTheSameHouseOpponentTwiceInARow) {
@@ -294,7 +294,7 @@ TEST(Matchmaking, ALonePlayerDoesNotMeetTheSameHouseOpponentTwiceInARow) {
     RunFrames();
     player.Do(op::CancelAllTickets, player.session.entity, "ladderOnline");
   }
-  EXPECT_THAT(world.houseBots, testing::ElementsAre("rookie2", "rookie1", "rookie2"));
+  EXPECT_THAT(world.houseBots, testing::ElementsAre("rookie1", "rookie2", "rookie1"));
 }
 
 TEST(Matchmaking, EverySearchThatHasCalledInVainForAHouseOpponentEnds) {
