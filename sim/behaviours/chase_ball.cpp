@@ -49,10 +49,12 @@ void UpdateReceptionAnimation(Frame& f, ZarnUnit& unit, GoGetBallState& state) {
   if (reception.timeReception > 0) reception.timeReception -= f.DeltaTime();
 }
 
-// The receiver of a pass runs around the others; everybody else, and he on his last steps, runs straight.
+// The receiver of a pass runs around the others; everybody else, and he on his last steps or on his way back, runs
+// straight.
 bool RunsAroundOthers(Frame& f, const ZarnUnit& unit, FPVector2 target) {
+  const FPVector2 way = target - unit.GetXZPosition();
   return unit.IsPlayingOffense(f) && f.GetGameData().currentState.gamePhase == GamePhase::BallFlying &&
-         Length(target - unit.GetXZPosition()) > LastStepsDistance;
+         way.y * unit.GetZDirectionToGoal(f) > 0 && Length(way) > LastStepsDistance;
 }
 
 }  // namespace

@@ -29,18 +29,20 @@ TEST(UnitPath, LeadsAroundTheOthers) {
   }
 }
 
-TEST(GoGetBall, RunsToAPassAroundWhoStandsInTheWay) {
-  MatchScene scene;
-  ZarnUnit& quarterback = scene.AddUnit(0, "QuarterbackPocketPasser", {0, -3});
-  ZarnUnit& receiver = scene.AddUnit(0, "WideReceiverDeepReceiver", {2, 0});
-  scene.AddUnit(1, "CornerbackVersatile", {2, 1});
-  scene.SetPhase(GamePhase::PickAPlay);
-  scene.Game().GiveBallToUnit(scene.f, quarterback.Ref(), true);
-  scene.Game().SetBallCarrier(scene.f, &quarterback);
-  quarterback.TransferBall(scene.f, TransferType::PassLob, receiver);
-  scene.Game().currentState.ballTargetPosition = {2, 6};
-  scene.Tick();
-  EXPECT_EQ(ToString(receiver.intendedDirection), "(-0.83204, 0.5547)");
+TEST(GoGetBall, RunsToAPassAroundWhoStandsInTheWayAndStraightBack) {
+  for (const auto& [target, direction] : {std::pair(FPVector2{2, 6}, "(-0.83204, 0.5547)"), {{2, -3}, "(0, -1)"}}) {
+    MatchScene scene;
+    ZarnUnit& quarterback = scene.AddUnit(0, "QuarterbackPocketPasser", {0, -3});
+    ZarnUnit& receiver = scene.AddUnit(0, "WideReceiverDeepReceiver", {2, 0});
+    scene.AddUnit(1, "CornerbackVersatile", {2, 1});
+    scene.SetPhase(GamePhase::PickAPlay);
+    scene.Game().GiveBallToUnit(scene.f, quarterback.Ref(), true);
+    scene.Game().SetBallCarrier(scene.f, &quarterback);
+    quarterback.TransferBall(scene.f, TransferType::PassLob, receiver);
+    scene.Game().currentState.ballTargetPosition = target;
+    scene.Tick();
+    EXPECT_EQ(ToString(receiver.intendedDirection), direction);
+  }
 }
 
 TEST(GoGetBall, PreparesTheCatchInTheLastSecondOfTheFlight) {
