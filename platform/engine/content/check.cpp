@@ -15,7 +15,7 @@ namespace engine {
 namespace {
 
 bool HasLetters(std::string_view text) {
-  return std::ranges::any_of(text, [](char c) { return std::isalpha(static_cast<unsigned char>(c)) || c < 0; });
+  return std::ranges::any_of(text, [](unsigned char c) { return std::isalpha(c) || c >= 0x80; });
 }
 
 // Screens leave sizes to the theme and words to the languages, and have one thing that the player should do.
