@@ -194,7 +194,7 @@ void ZarnMatchResultUI::ShowEventReward() {
         ZarnEventsUtils::GetRewards(step.assetName, ZarnEventsUtils::GetEventRewardBundle(step.eventReward));
     rewards.insert(rewards.end(), ofStep.begin(), ofStep.end());
   }
-  if (!rewards.empty()) ShowRewards(rewards);
+  rewards.empty() ? ShowMatchRewards() : ShowRewards(rewards);
 }
 
 void ZarnMatchResultUI::ShowRewards(const std::vector<EventReward>& rewards) {

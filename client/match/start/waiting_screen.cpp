@@ -156,7 +156,7 @@ void TipsChanger::OnFrame() {
 void TipsChanger::ShowTip(std::size_t index) {
   if (m_tipsKeys.empty()) return;
   m_currentTip = index % m_tipsKeys.size();
-  SetText(m_tipText, UnityCore::GetTranslationOrDefault(m_gameTipsCategory + "/" + m_tipsKeys[m_currentTip]));
+  if (m_tipText) m_tipText->SetTerm(m_gameTipsCategory + "/" + m_tipsKeys[m_currentTip]);
   m_changeTipTime = m_changeTipDuration;
 }
 
