@@ -13,8 +13,8 @@ namespace {
 
 constexpr std::int64_t HouseBotAfterMs = 2000;
 constexpr std::int64_t HouseBotAgainAfterMs = 1000;  // the last one may have met somebody else, or not have come
-// He stands a little above the player, so that whoever wins every second match still rises. A beginner would
-// lose too often to him, so the lead grows with the rating.
+// He stands a little above the player, so that whoever wins every second match still rises. A beginner would lose
+// too often to him, so the lead grows with the rating.
 constexpr std::int32_t HouseBotLead = 60;
 constexpr std::int64_t TicketReadableMs = 10 * base::MinuteMs;
 constexpr std::size_t LargestAttributes = 16 * 1024;
@@ -35,7 +35,8 @@ void MarkAsBot(Player& player, std::int64_t skill) {
   player.document.Set("skillRating", std::clamp<std::int64_t>(skill, 0, MostAmount));
 }
 
-// The two nearest take turns, or a lone player would meet the same one in every match.
+// The two nearest take turns, or a lone player would meet the same one in every match. The weaker one begins with a
+// newcomer, who has one match behind him: the training that the coach asks for.
 Value HouseBotFor(const Player& player) {
   std::vector<const SDK::BotData*> bots;
   for (const SDK::BotData& bot : player.tables.bots.data) {
@@ -44,8 +45,10 @@ Value HouseBotFor(const Player& player) {
   if (bots.empty()) return {};
   const std::int32_t rating = player.Rating() + std::min(HouseBotLead, player.Rating() / 2);
   std::ranges::stable_sort(bots, {}, [&](const SDK::BotData* bot) { return std::abs(bot->skillRating - rating); });
-  const bool isSecondsTurn = Count(player.document["statistics"], "matches.played") % 2 == 1;
-  return bots[isSecondsTurn && bots.size() > 1 ? 1 : 0]->sourceData;
+  bots.resize(std::min<std::size_t>(bots.size(), 2));
+  const auto [weaker, stronger] = std::ranges::minmax_element(bots, {}, &SDK::BotData::skillRating);
+  const bool isWeakersTurn = Count(player.document["statistics"], "matches.played") % 2 == 1;
+  return (*(isWeakersTurn ? weaker : stronger))->sourceData;
 }
 
 }  // namespace

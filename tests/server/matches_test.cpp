@@ -281,13 +281,16 @@ TEST(Matchmaking, ALonePlayerGetsAHouseOpponentWhoseMatchesChangeNothing) {
 
   Search(world.NewPlayer(R"({"skillRating": 600})"), "{}");
   after(2000);
-  EXPECT_THAT(world.houseBots, testing::ElementsAre("rookie1", "veteran2"));
+  EXPECT_THAT(world.houseBots, testing::ElementsAre("rookie2", "veteran3"));
 }
 
-TEST(Matchmaking, ALonePlayerDoesNotMeetTheSameHouseOpponentTwiceInARow) {
+// After the coach's training he wins one match, and loses the next.
+TEST(Matchmaking, ANewcomerMeetsTheTwoWeakestHouseOpponentsInTurn) {
   Served world;
-  for (const char* played : {"0", "1", "2"}) {
-    Client player = world.NewPlayer(fmt::format(R"({{"statistics": {{"matches": {{"played": {}}}}}}})", played));
+  for (const char* newcomer : {R"({"statistics": {"matches": {"played": 1}}})",
+                               R"({"statistics": {"matches": {"played": 2}}, "skillRating": 40})",
+                               R"({"statistics": {"matches": {"played": 3}}})"}) {
+    Client player = world.NewPlayer(newcomer);
     Search(player, "{}");
     world.clock.Advance(2000);
     world.backend->DoDueWork();

@@ -22,14 +22,14 @@ TEST(HouseOpponent, MeetsEveryLonePlayerAndEndsWithHim) {
     ConsoleProcess player(folder.Path(), {});
     player.Write("playmatch ladderOnline\n");
     awaitLog("", "WarmUp -> Playing");
-    awaitLog("profiles/bot-rookie1", "WarmUp -> Playing");
+    awaitLog("profiles/bot-rookie2", "WarmUp -> Playing");
     ConsoleProcess second(folder.Path(), {"--profile", "second"});
     second.Write("playmatch ladderOnline\n");
-    awaitLog("profiles/bot-rookie1-2", "WarmUp -> Playing");
+    awaitLog("profiles/bot-rookie2-2", "WarmUp -> Playing");
     player.Write("leave\n");
-    awaitLog("profiles/bot-rookie1", "Shutdown_End");  // he plays one match
+    awaitLog("profiles/bot-rookie2", "Shutdown_End");  // he plays one match
   }                                                    // killed
-  awaitLog("profiles/bot-rookie1-2", "Shutdown_End");  // before its folder goes
+  awaitLog("profiles/bot-rookie2-2", "Shutdown_End");  // before its folder goes
 }
 
 TEST(HouseOpponent, WaitsAMinuteForAPlayerWhoseProgramHasDied) {
