@@ -55,6 +55,7 @@ struct SignIn {
 struct AuthenticationContext {
   std::string sessionTicket;
   std::string entityToken;
+  EntityKey entity = {};  // the account that both belong to
 };
 
 struct Registration {

@@ -125,7 +125,9 @@ class LinkedBackendClient final : public BackendClient {
 
   template <class... A>
   Answer<SignIn> SignInBy(const Operation<SignIn(A...)>& operation, const A&... arguments) {
-    auto adopt = [this](const SignIn& session) { SetContext({session.sessionTicket, session.entityToken}); };
+    auto adopt = [this](const SignIn& session) {
+      SetContext({session.sessionTicket, session.entityToken, session.entity});
+    };
     return m_connection.CallThen(Service::Backend, operation, adopt, arguments...);
   }
 

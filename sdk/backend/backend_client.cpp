@@ -59,7 +59,6 @@ Task<CloudScriptResult> BackendClient::Execute(BackendTransport& transport, Clou
 
 Task<CloudScriptResult> BackendClient::ExecuteUntilAnswered(BackendTransport& transport, CloudScriptRequest request) {
   const bool isCritical = request.transaction.isCritical;
-  const std::string account = m_core.User()->EntityKey().id;
   for (std::int32_t tries = 1; !m_disabled; ++tries) {
     CloudScriptResult result;
     try {
@@ -76,7 +75,6 @@ Task<CloudScriptResult> BackendClient::ExecuteUntilAnswered(BackendTransport& tr
       co_return result;
     }
     co_await base::MainQueue::Delay(CalculateRetryDelayMs(tries));
-    if (m_core.User()->EntityKey().id != account) co_return result;  // it would now be the other player's
     Logger::Log("Retrying  + {} ; {}", request.service, request.functionName);
   }
   co_return CloudScriptResult{.code = ResponseCode::CLIENT_DISABLED, .message = "Backend client disabled"};

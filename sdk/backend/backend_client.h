@@ -5,8 +5,9 @@
 //   ExecuteCloudScript,
 //   ExecuteFunction            try it again after time-outs, report its health,   backend_client.cpp
 //                              and after a failure ask for the profile
-//   a transport                calls the service once, renews an ended session,   backend_transports.cpp
-//                              and hands the answer's profile to the player
+//   a transport                calls the service once, if the request's account   backend_transports.cpp
+//                              is signed in, renews an ended session, and hands
+//                              the answer's profile to the player
 //
 // Decks, card slots and chest slots count from 0 here and from 1 on the wire.
 

@@ -37,6 +37,10 @@ Task<CloudScriptResult> BackendTransport::ExecuteRequest(CloudScriptRequest requ
 
   // One renewal only: an error that outlives a new sign-in would otherwise be sent for ever.
   for (bool mayRenew = true;; mayRenew = false) {
+    if (!m_core.User()->ActsFor(request.transaction.account)) {
+      co_return CloudScriptResult{.code = ResponseCode::NOT_ALLOWED,
+                                  .message = "Unable to do this while another account is signed in"};
+    }
     CallOutcome outcome = co_await CallOrFail(request);
     if (m_core.Config().logBackendClientToFile) LogToFile(m_core, request, outcome);
 

@@ -4,7 +4,6 @@
 #include "sdk/backend/catalogue.h"
 #include "sdk/core/core.h"
 #include "sdk/user/chest_unlock_result.h"
-#include "sdk/user/other_account.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::SDK {
@@ -58,7 +57,6 @@ Task<UpgradeCardResult> BackendClient::UpgradeCard(std::string cardId, Transacti
 // One after the other: the repetition of an older choice must not come after a newer one. A choice waits for the link,
 // however long that takes, since the player sees it made.
 Task<> BackendClient::ReportDeck(CloudScriptRequest request) {
-  const User& player = *m_core.User();
   const std::int32_t earlier = m_deckReportsMade++;
   while (m_deckReportsAnswered < earlier) co_await base::MainQueue::NextFrame();
   CloudScriptResult answer;
@@ -66,7 +64,7 @@ Task<> BackendClient::ReportDeck(CloudScriptRequest request) {
     base::OnExit answered([this] { ++m_deckReportsAnswered; });
     do {
       answer = co_await ExecuteCloudScript(request);
-    } while (answer.code == ResponseCode::REQUEST_TIMEOUT && !m_disabled && !LooksIntoOtherAccount(player));
+    } while (answer.code == ResponseCode::REQUEST_TIMEOUT && !m_disabled);
   }
   if (answer.Succeeded() || m_disabled) co_return;
   while (IsReportingDecks()) co_await base::MainQueue::NextFrame();  // until then the profile leaves the decks alone

@@ -50,6 +50,7 @@ Value ReadDeliveredTitleData(ResponseCode code, const Value& envelope) {
 }  // namespace
 
 Task<CloudScriptResult> BackendClient::InitPlayer(Transaction transaction) {
+  transaction.account = m_core.User()->EntityKey().id;  // a look into another account begins with it
   Value parameter = Value::Map({{"titleData", true},
                                 {"gameDataVersion", m_core.Config().gameDataVersion},
                                 {"buildNumber", m_core.Version()->buildNumber},
@@ -83,6 +84,7 @@ Task<RequestResult<>> BackendClient::GetGameData(Transaction transaction) {
 }
 
 Task<UserProfileState> BackendClient::RequestPlayerProfile(Transaction transaction) {
+  transaction.account = m_core.User()->EntityKey().id;  // he may have moved there
   CloudScriptRequest request{.transaction = transaction,
                              .functionName = "GetPlayer",
                              .updatePlayerProfile = false,

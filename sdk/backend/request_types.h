@@ -15,6 +15,7 @@ namespace Kalvon::SDK {
 using base::Value;
 
 // The identity of one operation. Its log entries carry the id, and each try of a request, which the server does once.
+// Whoever is signed in by the time of a try, it is done to the account in whose game it was begun, or not at all.
 struct Transaction {
   static constexpr bool CriticalByDefault = false;
 
@@ -22,6 +23,7 @@ struct Transaction {
   explicit Transaction(std::string name, bool critical = CriticalByDefault);
 
   std::string id;
+  std::string account;  // none before the game has a profile: then to whoever is signed in
   std::string transactionName;
   bool isCritical;         // time-outs are tried again without limit, and count for the endpoint's health
   bool triesOnce = false;  // the caller tries again by himself

@@ -17,6 +17,7 @@
 #include "sdk/match/session_match.h"
 #include "sdk/match/session_matchmaking.h"
 #include "sdk/match/session_rejoin.h"
+#include "sdk/user/other_account.h"
 #include "sdk/user/user.h"
 
 namespace Kalvon::SDK {
@@ -196,6 +197,7 @@ void PhotonOnlineSession::ConnectToServerByAddress(const std::string& address) {
 
 base::Task<bool> PhotonOnlineSession::ConnectToRegionServer() {
   if (m_client->Connected()) co_return true;
+  if (LooksIntoOtherAccount(*m_core.User())) co_return false;  // the rooms would take him for the other player
   ChangeConnectionState(EConnectionState::Connecting);
   const std::string applicationId = m_core.Config().photonAppId;
   services::Outcome<std::string> token = co_await m_core.Services().Players().GetRealtimeToken(applicationId);

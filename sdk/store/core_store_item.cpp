@@ -28,8 +28,9 @@ TransactionResult RefusedStep(const services::ServiceError& error, std::string_v
 template <class T, class... Parameters, class... Arguments>
 Task<services::Outcome<T>> CallStep(Store& store, services::Answer<T> (services::ICommerce::*step)(Parameters...),
                                     Arguments... arguments) {
+  const Transaction transaction("CoreStoreItemStep");
   for (std::int32_t tries = 1;; ++tries) {
-    services::Outcome<T> outcome = co_await CallCommerce(store, step, arguments...);
+    services::Outcome<T> outcome = co_await CallCommerce(store, transaction, step, arguments...);
     const bool isLost = !outcome.Ok() && outcome.Error().code == services::ErrorCode::ConnectionError;
     if (!isLost || tries >= BackendClient::Parameters().maxRetries) co_return outcome;
     co_await base::MainQueue::Delay(BackendClient::CalculateRetryDelayMs(tries));

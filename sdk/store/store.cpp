@@ -17,7 +17,7 @@ namespace {
 constexpr int MostParallelStoreRequests = 25;
 
 Task<std::optional<std::vector<services::StoreItem>>> FetchOffers(Store& store, std::string storeId) {
-  auto offers = co_await CallCommerce(store, &services::ICommerce::GetStoreItems, storeId);
+  auto offers = co_await CallCommerce(store, Transaction(), &services::ICommerce::GetStoreItems, storeId);
   if (PlayFabErrorHandler::CheckPlayFabErrorAndLogDescription(offers, "Result GetStoreItemsAsync:")) {
     co_return std::nullopt;
   }
@@ -149,7 +149,7 @@ void Store::AddItem(CoreStore& store, const services::StoreItem& offer) {
 
 Task<> Store::GetCatalogItem() {
   if (!m_catalogItems.empty()) co_return;
-  auto catalog = co_await CallCommerce(*this, &services::ICommerce::GetCatalogItems);
+  auto catalog = co_await CallCommerce(*this, Transaction(), &services::ICommerce::GetCatalogItems);
   if (PlayFabErrorHandler::CheckPlayFabErrorAndLogDescription(catalog, "GetCatalogItemsAsync: ")) co_return;
   if (m_catalogItems.empty()) m_catalogItems = std::move(catalog.Result());
 }

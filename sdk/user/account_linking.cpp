@@ -33,7 +33,7 @@ Task<AccountResult<>> User::LinkDeviceToAccountAsync(bool force) {
   auto link = co_await Accounts().LinkCustomId(DeviceID(), force);
   if (link.Ok()) {
     Logger::Log("Successfully linked current customId: {}", DeviceIDForLog());
-    m_isPlayFabIdLinkedToDevice = true;
+    m_deviceAccount = EntityKey().id;
     m_refreshIsDue |= LooksIntoOtherAccount(*this);
   } else {
     Logger::Log("Playfab LinkCurrentCustomID failed");
@@ -47,7 +47,7 @@ Task<AccountResult<>> User::UnlinkCurrentDevice() {
   auto unlink = co_await Accounts().UnlinkCustomId(DeviceID());
   if (unlink.Ok()) {
     Logger::Log("Successfully unlinked device: {}", DeviceIDForLog());
-    m_isPlayFabIdLinkedToDevice = false;
+    m_deviceAccount.clear();
   } else {
     Logger::Log("Playfab unlink device failed: {}", unlink.Error().Report());
   }
@@ -116,10 +116,6 @@ Task<AccountResult<services::Registration>> User::RegisterEmail(std::string user
   }
   Logger::Log("Successfully registered email: {}", email);
   UpdateAccountAndDeviceInfo(registration.Result().userName, registration.Result().accountId);
-  m_isPlayFabIdLinkedToDevice = false;
-  // The session is the new account's now, and so must the entity key be.
-  AccountResult<services::AccountInfo> account = co_await GetAccountInfo();
-  if (Succeeded(account)) m_entityKey.id = account->Result().titlePlayerId;
   co_return registration;
 }
 

@@ -34,7 +34,6 @@ class CurrentUserProfile : public BasicUserProfile {
   std::string DeviceIDForLog() const;
   const std::string& CurrentPlayFabUsername() const { return m_currentPlayFabUsername; }
   bool IsLoggedinUsingEmail() const;  // the account has a user name
-  bool IsPlayfabIdLinkedToDevice() const { return m_isPlayFabIdLinkedToDevice; }
   const std::optional<services::AccountInfo>& UserAccountInfo() const { return m_userAccountInfo; }
   const services::TreatmentAssignment& TreatmentAssignment() const { return m_treatmentAssignment; }
   std::string GetLoginType() const;  // "guest", or " google  kalvon-account " and the like
@@ -115,7 +114,6 @@ class CurrentUserProfile : public BasicUserProfile {
   explicit CurrentUserProfile(Core& core);
   virtual ~CurrentUserProfile();
 
-  bool m_isPlayFabIdLinkedToDevice = false;
   std::optional<services::AccountInfo> m_userAccountInfo;
   services::TreatmentAssignment m_treatmentAssignment;
   std::int32_t m_customDataWrites = 0;  // that have not been answered yet

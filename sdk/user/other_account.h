@@ -1,6 +1,6 @@
 #pragma once
 // Before a player moves to another account he is signed in to it and sees what it has. The game is still his own then:
-// whatever it asked of the backend by itself would be done to the other player, and bring his profile.
+// its requests are refused, whatever runs by itself waits, and the other player's profile is not taken up.
 
 namespace Kalvon::SDK {
 

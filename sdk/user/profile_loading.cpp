@@ -37,7 +37,7 @@ Task<std::optional<UserProfileState>> User::RequestPlayerProfile(bool updateData
 }
 
 Task<> User::RefreshProfileAsync() {
-  if (OfflineMode() || (LooksIntoOtherAccount(*this) && !m_isPlayFabIdLinkedToDevice)) co_return;
+  if (OfflineMode() || (LooksIntoOtherAccount(*this) && !IsPlayfabIdLinkedToDevice())) co_return;
   Logger::Log("Refreshing player profile");
   m_refreshIsDue |= m_updatingProfile;  // that answer may be older than what the caller wants to see
   co_await RequestPlayerProfile(true);

@@ -73,7 +73,8 @@ Task<LoginResult> User::LoginWithDeviceID(bool createIfNotFound) {
   }
   Logger::Log("Successfully logged to customid: {}", DeviceIDForLog());
   m_sessionId = login.Result().sessionTicket;
-  co_await TakeSignIn(login.Result(), true);
+  m_deviceAccount = login.Result().entity.id;
+  co_await TakeSignIn(login.Result());
   m_core.InvokeAuthenticated();
   co_return login;
 }
@@ -87,7 +88,7 @@ Task<LoginResult> User::LoginWithEmailAsync(std::string email, std::string passw
     co_return login;
   }
   Logger::Log("Successfully logged in to email: {}NA: {}", email, login.Result().accountId);
-  co_await TakeSignIn(login.Result(), false);
+  co_await TakeSignIn(login.Result());
   m_core.InvokeAuthenticated();
   co_return login;
 }
@@ -114,18 +115,13 @@ Task<LoginResult> User::LoginWithIdentity(services::IdentityProvider provider, s
     co_return login;
   }
   Logger::Log("Successfully {} {} acccount to customid: {}", texts.success, texts.provider, DeviceIDForLog());
-  co_await TakeSignIn(login.Result(), false);
+  co_await TakeSignIn(login.Result());
   if (setAlias) co_await UseFacebookAlias();
   m_core.InvokeAuthenticated();
   co_return login;
 }
 
-// Key and link change at once. With the key of the account before, the backend would refuse requests, and the renewal
-// that follows sign the device in again; with its link, a refresh during the wait would bring the profile of an account
-// into which the player only looks.
-Task<> User::TakeSignIn(services::SignIn signIn, bool isLinkedToDevice) {
-  m_entityKey = signIn.entity;
-  m_isPlayFabIdLinkedToDevice = isLinkedToDevice;
+Task<> User::TakeSignIn(services::SignIn signIn) {
   TakeAccountInfo(co_await RequireAccountInfo());
   m_treatmentAssignment = signIn.treatment;
 }
@@ -151,10 +147,19 @@ void User::TakeAccountInfo(services::AccountInfo info) {
 void User::Logout() {
   if (!OfflineMode()) Logger::Log("Closing authentication for device: {}", DeviceIDForLog());
   UpdateAccountAndDeviceInfo({}, {});
-  m_isPlayFabIdLinkedToDevice = false;
+  m_deviceAccount.clear();
 }
 
-void User::ChangeSessionTickets() { Accounts().SetContext({base::NewRandomId(), base::NewRandomId()}); }
+services::EntityKey User::EntityKey() const {
+  return OfflineMode() ? services::EntityKey() : Accounts().Context().entity;
+}
+
+bool User::ActsFor(std::string_view account) const {
+  const std::string signedIn = EntityKey().id;
+  return account.empty() || signedIn.empty() || account == signedIn;
+}
+
+void User::ChangeSessionTickets() { Accounts().SetContext({base::NewRandomId(), base::NewRandomId(), EntityKey()}); }
 
 void User::VerifyAccountBanned(const services::ServiceError& error) {
   m_accountIsBanned = error.code == services::ErrorCode::AccountBanned;

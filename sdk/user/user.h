@@ -51,7 +51,9 @@ class User final : public CurrentUserProfile {
   void ChangeSessionTickets();  // spoils the session, so that developers see it renewed
 
   const std::string& SessionId() const { return m_sessionId; }  // a secret
-  const services::EntityKey& EntityKey() const { return m_entityKey; }
+  services::EntityKey EntityKey() const;         // of the account that is signed in; none in offline mode
+  bool ActsFor(std::string_view account) const;  // false: requests would be done to another account than this one
+  bool IsPlayfabIdLinkedToDevice() const { return !m_deviceAccount.empty() && m_deviceAccount == EntityKey().id; }
 
   bool AccountIsBanned() const { return m_accountIsBanned; }
   void VerifyAccountBanned(const services::ServiceError& error);  // any other error lifts the flag
@@ -187,7 +189,7 @@ class User final : public CurrentUserProfile {
   BackendClient& Backend() const;
   Task<services::AccountInfo> RequireAccountInfo();  // a failed read is an exception
   void TakeAccountInfo(services::AccountInfo info);
-  Task<> TakeSignIn(services::SignIn signIn, bool isLinkedToDevice);
+  Task<> TakeSignIn(services::SignIn signIn);
   Task<LoginResult> LoginWithIdentity(services::IdentityProvider provider, std::string token, bool setAlias);
   Task<AccountResult<>> LinkIdentity(services::IdentityProvider provider, std::string token);
   Task<AccountResult<>> UnlinkIdentity(services::IdentityProvider provider);
@@ -204,7 +206,7 @@ class User final : public CurrentUserProfile {
                                                        Value payment = {});
 
   std::string m_sessionId;
-  services::EntityKey m_entityKey;
+  std::string m_deviceAccount;  // to which this device signs in
   bool m_accountIsBanned = false;
 
   bool m_updatingProfile = false;

@@ -2,6 +2,7 @@
 
 #include "platform/base/dictionary_tools.h"
 #include "platform/base/main_queue.h"
+#include "platform/base/random_id.h"
 #include "platform/services/services.h"
 #include "sdk/backend/backend_client.h"
 #include "sdk/backend/backend_dispatcher.h"
@@ -21,15 +22,15 @@ Task<> WatchDeviceProfileInfo(Task<CloudScriptResult> request) {
 }
 
 // The player sees his choice made, so it waits for the link, however long that takes.
-Task<CloudScriptResult> UntilAnswered(const User& player, std::string name,
+Task<CloudScriptResult> UntilAnswered(const User& /*owner*/, std::string name,
                                       std::function<Task<CloudScriptResult>(Transaction)> send) {
+  Transaction transaction(std::move(name));
+  transaction.triesOnce = true;
   for (std::int32_t tries = 1;; ++tries) {
-    Transaction transaction(name);
-    transaction.triesOnce = true;
     CloudScriptResult answer = co_await send(transaction);
     if (answer.code != ResponseCode::REQUEST_TIMEOUT) co_return answer;
     co_await base::MainQueue::Delay(BackendClient::CalculateRetryDelayMs(tries));
-    if (LooksIntoOtherAccount(player)) co_return answer;
+    transaction.id = base::NewRandomId();  // it may send something newer now
   }
 }
 
@@ -40,10 +41,7 @@ Task<CloudScriptResult> RefuseCustomData() {
 
 }  // namespace
 
-bool LooksIntoOtherAccount(const User& player) {
-  const std::string owner = player.TitleInfo().titlePlayerAccount, account = player.EntityKey().id;
-  return !owner.empty() && !account.empty() && owner != account;
-}
+bool LooksIntoOtherAccount(const User& player) { return !player.ActsFor(player.TitleInfo().titlePlayerAccount); }
 
 // The whole map is sent, so it must be that of the account that is signed in.
 bool User::HasOwnProfile() const { return CurrentPersistentData() && !LooksIntoOtherAccount(*this); }

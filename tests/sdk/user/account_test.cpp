@@ -1,6 +1,8 @@
+#include "platform/services/rooms.h"
 #include "player_tools.h"
 #include "sdk/core/settings_states.h"
 #include "sdk/match/match_tracker.h"
+#include "sdk/match/online_session.h"
 #include "sdk/user/account_link_reward.h"
 #include "sdk/user/login_process_state.h"
 #include "server/server.h"
@@ -84,38 +86,64 @@ TEST(Account, WhoseDeviceHasMovedGetsTheOtherProfileAlsoWhenTheAnswersWereLost) 
   EXPECT_NE(user.TitleInfo().titlePlayerAccount, own);
 }
 
-TEST(Account, ALookIntoAnotherOneLeavesBothAsTheyAre) {
-  StartedGame game(Established);
-  PrepareSecondDevice(game);
+// Signs in to the account of the first while the game still tries to do what the player has chosen without a link.
+void LookWhileChoicesWait(StartedGame& game) {
   User& user = game.User();
-  const std::string own = user.TitleInfo().titlePlayerAccount;
   game.intercept = [&](const services::Request& request) -> std::optional<services::Outcome<Value>> {
     // As a request does that is given up in the middle of the sign-in.
     if (request.operation == "GetAccountInfo") base::Detach(user.RefreshProfileAsync());
-    const std::string name = TextOf(request.arguments["name"]);
-    if (name != "UpdateAvatar" && name != "SetCurrentDeck" && name != "UnlockFreeChest") return std::nullopt;
+    const std::string name = request.arguments["name"].As<std::string>().value_or(request.operation);
+    const char* const choices[] = {"UpdateAvatar", "SetCurrentDeck", "UnlockFreeChest", "StartPurchase"};
+    if (std::ranges::count(choices, name) == 0) return std::nullopt;
     return services::MakeError(services::ErrorCode::ConnectionError, "no link");
   };
   base::Detach(user.SetAvatar("avatar3"));
-  user.SetCurrentDeckIndex(1);
+  for (int choice : {1, 2}) user.SetCurrentDeckIndex(choice);  // the second waits for the first
   base::Detach(user.UnlockFreeChest());
+  base::Detach(BuyCoins(game.GetCore()));
   game.Run(300);
-  MatchPlayed played;
-  played.matchId = "m1";  // the server has not heard of its end yet
-  game->MatchTracker()->RegisterNewMatch(played);
   game.Await(user.LoginWithEmailAsync("robin@example.com", "hunter22"));
   game.TakeErrors();
   game.intercept = nullptr;
-  const auto othersMark = [&] { return FetchDocument(game)["mark"].As<std::int64_t>().value(); };
-  const std::int64_t mark = othersMark();
+}
+
+std::int64_t MarkOfSignedIn(StartedGame& game) { return FetchDocument(game)["mark"].As<std::int64_t>().value(); }
+
+TEST(Account, ALookIntoAnotherOneLeavesBothAsTheyAre) {
+  StartedGame game(Established);
+  const std::string robin = PrepareSecondDevice(game);
+  User& user = game.User();
+  const std::string own = user.TitleInfo().titlePlayerAccount;
+  MatchPlayed played;
+  played.matchId = "m1";  // the server has not heard of its end yet
+  game->MatchTracker()->RegisterNewMatch(played);
+  LookWhileChoicesWait(game);
+  const std::int64_t mark = MarkOfSignedIn(game);
+  services::IRoomClient& rooms = game->OnlineMatchSession()->Client();
+  rooms.Disconnect();
   game.Run(60'000);
-  EXPECT_EQ(othersMark(), mark) << "what was chosen before is not repeated in the other account";
+  game.TakeErrors();
+  EXPECT_NE(rooms.LocalPlayer().userId, robin);
+  EXPECT_EQ(MarkOfSignedIn(game), mark) << "what was chosen before is not repeated in the other account";
   EXPECT_EQ(user.TitleInfo().titlePlayerAccount, own);
 
   EXPECT_FALSE(game.Await(user.SetCustomDataByKey("seen", true)).Succeeded());
   game.Await(user.RequestPlayerProfile(true));
   EXPECT_TRUE(game.Await(user.SetCustomDataByKey("seen", true)).Succeeded());
   EXPECT_EQ(FetchDocument(game)["customData"]["favteamNum"].As<int>(), 12);
+}
+
+TEST(Account, WhoMovesToItBringsNoChoicesAlong) {
+  StartedGame game(Established);
+  PrepareSecondDevice(game);
+  const std::string own = game.User().TitleInfo().titlePlayerAccount;
+  LookWhileChoicesWait(game);
+  const std::int64_t mark = MarkOfSignedIn(game);
+  game.Await(game.User().LinkDeviceToAccountAsync(true));
+  game.Run(60'000);
+  game.TakeErrors();
+  EXPECT_NE(game.User().TitleInfo().titlePlayerAccount, own);
+  EXPECT_EQ(MarkOfSignedIn(game), mark);
 }
 
 TEST(Account, ALostAnswerToItsRegistrationDoesNotMatter) {

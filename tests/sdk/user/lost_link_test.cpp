@@ -7,20 +7,12 @@
 #include "sdk/liveops/progression/achievements.h"
 #include "sdk/liveops/progression/timed_login_bonus.h"
 #include "sdk/social/clan.h"
-#include "sdk/store/core_store.h"
-#include "sdk/store/store.h"
 #include "sdk/store/watch_to_earn_core_controller.h"
 #include "sdk/user/persistent_data.h"
 
 namespace {
 
 using services::Outcome;
-
-Task<> BuyCoins(Core& core) {
-  const Store::Stores stores = co_await core.Store()->GetCoreStoresAsync();
-  const auto store = std::ranges::find(stores, "coinStore", &CoreStore::StoreId);
-  co_await (*store)->AllCoreStoreItems().front().Purchase(1);
-}
 
 Task<> OpenTimedChest(Core& core) {
   co_await core.User()->UnlockTimedChestBySlot(1);

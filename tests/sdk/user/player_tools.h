@@ -7,6 +7,8 @@
 #include "platform/services/hub.h"
 #include "sdk/analytics/analytics_dispatcher.h"
 #include "sdk/backend/backend_client.h"
+#include "sdk/store/core_store.h"
+#include "sdk/store/store.h"
 #include "sdk/user/chest_unlock_result.h"
 #include "sdk/user/user.h"
 #include "support/json_text.h"
@@ -24,6 +26,12 @@ inline const GameOptions Established = {.established = true};
 
 inline std::int32_t Coins(StartedGame& game) { return game.User().Currency().GetCurrencyValue("CM"); }
 inline std::int32_t Gems(StartedGame& game) { return game.User().Currency().GetCurrencyValue("LG"); }
+
+inline Task<> BuyCoins(Core& core) {
+  const Store::Stores stores = co_await core.Store()->GetCoreStoresAsync();
+  const auto store = std::ranges::find(stores, "coinStore", &CoreStore::StoreId);
+  co_await (*store)->AllCoreStoreItems().front().Purchase(1);
+}
 
 // The player's document as the backend has it now.
 inline Value FetchDocument(StartedGame& game) {
