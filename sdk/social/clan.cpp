@@ -60,6 +60,7 @@ void Clan::InitializeClan(const Value& record, bool loadMembers) {
 }
 
 void Clan::InitClan() {
+  ++m_changes;
   m_id.clear();
   m_name.clear();
   m_description.clear();
@@ -69,6 +70,7 @@ void Clan::InitClan() {
 }
 
 void Clan::SetClan(const Clan& clan) {
+  ++m_changes;
   m_id = clan.m_id;
   m_name = clan.m_name;
   m_description = clan.m_description;

@@ -149,6 +149,7 @@ class Clan : public std::enable_shared_from_this<Clan> {
   void ShareMembersOf(const Clan& clan);
 
   std::string m_id;
+  std::int32_t m_changes = 0;  // what was asked for before the last one is older than this record
   std::string m_name;
   std::string m_description;
   base::Value m_metadata;

@@ -22,6 +22,13 @@ void ReportLeagueJoin(const std::string& clanId) {
                              Value::Map({{"league_id", clanId}, {"leaguejoin_step", "accepted"}}));
 }
 
+// After a failure, because perhaps only the answer was lost.
+Task<> FollowOwnClan() {
+  const bool hadClan = SignedIn::Player().HasClan();
+  co_await SignedIn::Player().RefreshClanAsync();
+  if (!hadClan && SignedIn::Player().HasClan()) SignedIn::TheCore().InvokeOnJoinClanRequest(true, {});
+}
+
 }  // namespace
 
 bool Clan::ValidSearch(std::string_view name) {
@@ -47,6 +54,7 @@ Task<bool> Clan::CreateAsync(std::string language) {
   if (!result.success) {
     m_message = fmt::format("Clan {} could not be created", m_name);
     OnCreated.Raise(result.responseCode, false, result.message);
+    base::Detach(FollowOwnClan());
     co_return false;
   }
   if (!BringsClan(result)) co_return true;
@@ -78,6 +86,7 @@ Task<bool> Clan::Update(std::shared_ptr<Clan> clan, std::string language) {
     m_message = "Clan could not be updated";
     Logger::LogError("{}", m_message);
     OnUpdated.Raise(result.responseCode, false, result.message);
+    base::Detach(FollowOwnClan());
     co_return false;
   }
   if (!BringsClan(result)) co_return false;
@@ -130,6 +139,7 @@ Task<> Clan::Join(Transaction transaction) {
     Logger::Log("Failure joining the clan: {} playFabId: {} !", m_id, SignedIn::PlayerId());
   }
   SignedIn::TheCore().InvokeOnJoinClanRequest(joined, result.message);
+  if (!joined) base::Detach(FollowOwnClan());
 }
 
 Task<> Clan::Leave(Transaction transaction) {

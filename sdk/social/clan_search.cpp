@@ -14,6 +14,7 @@ namespace Kalvon::SDK {
 Task<std::shared_ptr<Clan>> Clan::GetUserClan() {
   auto self = shared_from_this();
   const std::string playerId(base::Trim(m_playfabIdProfileUser));
+  const std::int32_t changesBefore = m_changes;
   if (playerId.empty()) co_return nullptr;
 
   std::optional<ProfileData> summary = co_await ProfileData::GetProfile(SignedIn::TheCore(), playerId);
@@ -24,6 +25,7 @@ Task<std::shared_ptr<Clan>> Clan::GetUserClan() {
   }
 
   auto result = co_await SignedIn::Backend().GetClanById(summary->clanId, Transaction("Clan.GetUserClan"));
+  if (m_changes != changesBefore) co_return co_await GetUserClan();  // he may have joined or left one meanwhile
   m_actionIsOk = result.success;
   if (!result.success) {
     m_message = result.message;

@@ -171,10 +171,18 @@ bool CurrentUserProfile::UpdateData(UserProfileState data) {
 // Whatever can be wrong with a document has come out while it was read. The wallet is last, because it tells its
 // listeners, who must find everything else in place.
 void CurrentUserProfile::Apply(std::shared_ptr<PersistentData> document, bool initializing) {
-  // A snapshot may be older than a write that is under way, and the next write would send its map and undo that one.
-  const bool isSameAccount = document->titleInfo.titlePlayerAccount == TitleInfo().titlePlayerAccount;
-  if (m_document && isSameAccount && m_customDataWrites > 0) document->userProfile.customData = CustomData();
-  const bool hasNewerDecks = m_document && isSameAccount && m_core.BackendClient()->IsReportingDecks();
+  // A snapshot may be older than the one before, or than a choice that is under way. What the player chooses himself is
+  // not taken from it: he would see it undone, and the next write of custom data would send the older ones.
+  const bool isOwn = m_document && document->titleInfo.titlePlayerAccount == TitleInfo().titlePlayerAccount;
+  const bool isOlder = isOwn && document->timeStamp < m_document->timeStamp;
+  UserProfileData& values = document->userProfile;
+  if (isOlder) {
+    document->timeStamp = m_document->timeStamp;  // the next one may be older still
+    values.infoAliasData = InfoAlias();
+  }
+  if (isOlder || (isOwn && m_avatarWrites > 0)) values.userAvatar = Avatar();
+  if (isOlder || (isOwn && m_customDataWrites > 0)) values.customData = CustomData();
+  const bool hasNewerDecks = isOlder || (isOwn && m_core.BackendClient()->IsReportingDecks());
   m_document = document;
   Take(document, initializing && !hasNewerDecks);
   m_chestCollection.UpdateUserData({document, &document->chestCollectionUserData});

@@ -116,7 +116,7 @@ class CurrentUserProfile : public BasicUserProfile {
 
   std::optional<services::AccountInfo> m_userAccountInfo;
   services::TreatmentAssignment m_treatmentAssignment;
-  std::int32_t m_customDataWrites = 0;  // that have not been answered yet
+  std::int32_t m_customDataWrites = 0, m_avatarWrites = 0;  // that have not been answered yet
 
  private:
   struct UserModification {

@@ -21,9 +21,12 @@ Task<> WatchDeviceProfileInfo(Task<CloudScriptResult> request) {
   if (!result.Succeeded()) Logger::Log("Error saving device profile info.");
 }
 
-// The player sees his choice made, so it waits for the link, however long that takes.
-Task<CloudScriptResult> UntilAnswered(const User& /*owner*/, std::string name,
+// The player sees his choice made, so it waits for the link, however long that takes. Each try sends what he has chosen
+// by then, or the repetition of an older choice would undo a newer one.
+Task<CloudScriptResult> UntilAnswered(const User& /*owner*/, std::int32_t& unanswered, std::string name,
                                       std::function<Task<CloudScriptResult>(Transaction)> send) {
+  ++unanswered;
+  base::OnExit answered([&] { --unanswered; });
   Transaction transaction(std::move(name));
   transaction.triesOnce = true;
   for (std::int32_t tries = 1;; ++tries) {
@@ -60,10 +63,7 @@ Task<CloudScriptResult> User::SetCustomDataByKey(std::string key, Value value) {
 
 Task<CloudScriptResult> User::CustomDataUpdateBackend() {
   if (PersistentData* document = CurrentPersistentData()) document->userProfile.customData = CustomData();
-  ++m_customDataWrites;
-  base::OnExit answered([this] { --m_customDataWrites; });
-  // Each try sends the map as it is by then, or the repetition of an older one would undo a newer choice.
-  co_return co_await UntilAnswered(*this, "User.SetCustomData", [this](Transaction transaction) {
+  return UntilAnswered(*this, m_customDataWrites, "User.SetCustomData", [this](Transaction transaction) {
     return HasOwnProfile() ? Backend().SetCustomData(CustomData(), transaction) : RefuseCustomData();
   });
 }
@@ -100,8 +100,9 @@ Task<CloudScriptResult> User::PaySetAlias(std::string newAlias, std::string lang
 }
 
 Task<CloudScriptResult> User::SetAvatar(std::string newAvatar) {
-  return UntilAnswered(*this, "User.SetAvatar", [this, newAvatar = std::move(newAvatar)](Transaction transaction) {
-    return m_core.Dispatcher()->SetAvatar(newAvatar, transaction);
+  m_values.userAvatar = std::move(newAvatar);  // he sees it before it is answered
+  return UntilAnswered(*this, m_avatarWrites, "User.SetAvatar", [this](Transaction transaction) {
+    return m_core.Dispatcher()->SetAvatar(Avatar(), transaction);
   });
 }
 

@@ -230,10 +230,8 @@ void ZarnProfileInspectUI::ShowAvatarPopup() {
                           [screen = Ref(this)](const std::string& id, auto sprite) { screen->SetAvatar(id, sprite); });
 }
 
-// His model takes it at once too: the profile is filled again before the backend has answered.
 void ZarnProfileInspectUI::SetAvatar(const std::string& id, engine::Asset<Sprite> sprite) {
   m_avatar->sprite = std::move(sprite);
-  SDK::SignedInUser().ChangeAvatar(id);
   base::Detach(SDK::SignedInUser().SetAvatar(id));
 }
 

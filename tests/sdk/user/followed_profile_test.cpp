@@ -1,6 +1,7 @@
 // What the player chooses holds, and what others change comes by itself.
 
 #include "player_tools.h"
+#include "sdk/social/clan.h"
 #include "support/scripted_answers.h"
 
 namespace {
@@ -21,8 +22,8 @@ TEST(Profile, IsFetchedOnlyWhenSomebodyElseHasChangedIt) {
 }
 
 // The first answer is lost, so that its request comes again.
-TEST(Decks, KeepTheNewestChoiceWhenAnAnswerIsLost) {
-  for (const char* lost : {"SetDeckSlotCard", "SetCurrentDeck"}) {
+TEST(Choices, KeepTheNewestWhenAnAnswerIsLost) {
+  for (const char* lost : {"SetDeckSlotCard", "SetCurrentDeck", "UpdateAvatar"}) {
     StartedGame game(Established);
     services::IBackend* server = nullptr;
     game.WithServer([&](services::IBackend& backend) { server = &backend; });
@@ -39,8 +40,11 @@ TEST(Decks, KeepTheNewestChoiceWhenAnAnswerIsLost) {
     user.CurrentDeck().PlayerSetCard(4, "c910033");
     user.SetCurrentDeckIndex(1);
     user.SetCurrentDeckIndex(2);
+    base::Detach(user.SetAvatar("avatar2"));
+    base::Detach(user.SetAvatar("avatar3"));
     auto chosen = [&] {
-      return fmt::format("{} {}", user.CurrentDeckIndex(), fmt::join(user.GetDeck(0)->CardNames(), " "));
+      return fmt::format("{} {} {}", user.Avatar(), user.CurrentDeckIndex(),
+                         fmt::join(user.GetDeck(0)->CardNames(), " "));
     };
     const std::string choice = chosen();
     for (int second = 0; second < 10; ++second) {
@@ -75,6 +79,65 @@ TEST(Choices, ReachTheServerHoweverLongTheLinkWasAway) {
     EXPECT_EQ(user.CurrentDeckIndex(), 1);
     EXPECT_EQ(TextOf(user.GetCustomData("favTeam")) + TextOf(user.GetCustomData("user-language-code")), "team02de");
     EXPECT_EQ(user.Avatar(), "avatar3");
+    game.TakeErrors();
+  }
+}
+
+// The game asks for his profile and his clan, he chooses, and then comes what was true when it asked.
+TEST(Choices, AreNotUndoneByAnswersThatWereSlow) {
+  struct Choice {
+    const char* name;
+    std::function<void(StartedGame&)> make;
+    std::function<std::string(User&)> shown;
+  };
+  const Choice choices[] = {
+      {"team", [](auto& game) { game.Await(game.User().SetCustomDataByKey("favTeam", "team02")); },
+       [](User& user) { return TextOf(user.GetCustomData("favTeam")); }},
+      {"avatar", [](auto& game) { game.Await(game.User().SetAvatar("avatar3")); },
+       [](User& user) { return user.Avatar(); }},
+      {"name", [](auto& game) { game.Await(game.User().SetAlias("Robin", "en")); },
+       [](User& user) { return user.Alias(); }},
+      {"card", [](auto& game) { game.User().CurrentDeck().PlayerSetCard(0, "c910023"); },
+       [](User& user) { return user.GetDeck(0)->CardNames().front(); }},
+      {"deck", [](auto& game) { game.User().SetCurrentDeckIndex(1); },
+       [](User& user) { return std::to_string(user.CurrentDeckIndex()); }},
+      {"clan", [](auto& game) { game.Await(game.User().LeaveClan()); }, [](User& user) { return user.Clan()->Name(); }},
+  };
+  for (const Choice& choice : choices) {
+    StartedGame game(Established);
+    User& user = game.User();
+    const Value crew = game.Other("sam").Request(
+        "CreateClan",
+        Json(R"({"name": "Sam's Crew", "description": "Ours", "public": true, "trophyJoinRequirement": 0})"));
+    game.Do("joinclan " + TextOf(crew["payload"]["clan"]["_id"]));
+    services::IBackend* server = nullptr;
+    game.WithServer([&](services::IBackend& backend) { server = &backend; });
+    std::map<std::string, services::Outcome<Value>> slow;
+    bool hasChosen = false;
+    game.intercept = [&](const services::Request& request) -> std::optional<services::Outcome<Value>> {
+      const std::string name = TextOf(request.arguments["name"]);
+      if (name != "GetPlayer" && name != "GetProfile") return std::nullopt;
+      if (!hasChosen) {
+        slow.emplace(name, server->Serve(request));
+        return services::MakeError(services::ErrorCode::ConnectionError, "not yet");
+      }
+      auto answer = slow.extract(name);
+      return answer ? std::optional(answer.mapped()) : std::nullopt;
+    };
+    base::Detach(user.RefreshProfileAsync());
+    base::Detach(user.RefreshClanAsync());
+    game.Run(200);
+    choice.make(game);
+    game.Run(200);
+    hasChosen = true;
+    const std::string chosen = choice.shown(user);
+    for (int tenths = 0; tenths < 80; ++tenths) {
+      game.Run(100);
+      EXPECT_EQ(choice.shown(user), chosen) << choice.name << " after " << tenths;
+    }
+    EXPECT_TRUE(slow.empty()) << choice.name;
+    game.Await(user.RefreshProfileAsync());
+    EXPECT_EQ(choice.shown(user), chosen) << choice.name << " at the backend";
     game.TakeErrors();
   }
 }

@@ -34,6 +34,8 @@ const Operation Operations[] = {
     {"achievement", [](Core& core) { base::Detach(core.Achievements()->Claim("scoreTen")); }},
     {"login bonus", [](Core& core) { base::Detach(core.User()->TimedLoginBonus().TryClaimCurrent()); }},
     {"event", [](Core& core) { base::Detach(core.Events()->StartEvent("blitzRun")); }},
+    {"clan",
+     [](Core&) { base::Detach(std::make_shared<Clan>("Night Owls", "Up", Value(), true, 0)->CreateAsync("en")); }},
 };
 
 std::string Seen(User& user) {
@@ -50,7 +52,8 @@ std::string Seen(User& user) {
   for (int i = 0; i < 3; ++i) text += fmt::format("\n{}", fmt::join(user.GetDeck(i)->CardNames(), " "));
   for (const auto& [id, count] : document.purchasesLimit) text += fmt::format("\n{} {}", id, count);
   for (const EventProgress& event : document.events.progressList) text += "\n" + event.id;
-  return text + fmt::format("\ndeck {} step {}", user.CurrentDeckIndex(), document.timedLoginBonusUserData.step);
+  return text + fmt::format("\ndeck {} step {} clan {}", user.CurrentDeckIndex(), document.timedLoginBonusUserData.step,
+                            user.Clan()->Name());
 }
 
 class LostLink : public testing::TestWithParam<Operation> {
@@ -74,6 +77,7 @@ class LostLink : public testing::TestWithParam<Operation> {
     const std::string seen = Seen(game.User());
     game.intercept = nullptr;
     game.Await(game.User().RefreshProfileAsync());
+    game.Await(game.User().RefreshClanAsync());
     EXPECT_EQ(seen, Seen(game.User()));
     game.TakeErrors();
     return lostAt.has_value();
