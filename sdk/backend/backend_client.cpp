@@ -48,6 +48,14 @@ Task<CloudScriptResult> BackendClient::ExecuteFunction(CloudScriptRequest reques
   return Execute(*m_functions, std::move(request));
 }
 
+// What the player has done already, as he sees it, waits for the link, however long that takes.
+Task<CloudScriptResult> BackendClient::ExecuteWithPatience(CloudScriptRequest request) {
+  while (true) {
+    CloudScriptResult answer = co_await ExecuteCloudScript(request);
+    if (answer.code != ResponseCode::REQUEST_TIMEOUT || m_disabled) co_return answer;
+  }
+}
+
 // Another program of the player may be why he is refused, and a request that was given up may have arrived: only the
 // profile tells.
 Task<CloudScriptResult> BackendClient::Execute(BackendTransport& transport, CloudScriptRequest request) {

@@ -223,6 +223,7 @@ class BackendClient : public base::Lifetime {
  private:
   Task<CloudScriptResult> Execute(BackendTransport& transport, CloudScriptRequest request);
   Task<CloudScriptResult> ExecuteUntilAnswered(BackendTransport& transport, CloudScriptRequest request);
+  Task<CloudScriptResult> ExecuteWithPatience(CloudScriptRequest request);
   Task<> ReportDeck(CloudScriptRequest request);
   bool OfflineMode() const;
 

@@ -54,17 +54,14 @@ Task<UpgradeCardResult> BackendClient::UpgradeCard(std::string cardId, Transacti
   co_return result.data.value_or(UpgradeCardResult::CreateFailResult(UpgradeCardResult::UpgradeRequestResult::None));
 }
 
-// One after the other: the repetition of an older choice must not come after a newer one. A choice waits for the link,
-// however long that takes, since the player sees it made.
+// One after the other: the repetition of an older choice must not come after a newer one.
 Task<> BackendClient::ReportDeck(CloudScriptRequest request) {
   const std::int32_t earlier = m_deckReportsMade++;
   while (m_deckReportsAnswered < earlier) co_await base::MainQueue::NextFrame();
   CloudScriptResult answer;
   {
     base::OnExit answered([this] { ++m_deckReportsAnswered; });
-    do {
-      answer = co_await ExecuteCloudScript(request);
-    } while (answer.code == ResponseCode::REQUEST_TIMEOUT && !m_disabled);
+    answer = co_await ExecuteWithPatience(request);
   }
   if (answer.Succeeded() || m_disabled) co_return;
   while (IsReportingDecks()) co_await base::MainQueue::NextFrame();  // until then the profile leaves the decks alone

@@ -194,11 +194,11 @@ Task<> BackendClient::ProcessDeprecatedCardsAsync(Transaction transaction) {
 }
 
 Task<bool> BackendClient::SendTutorialProgress(Value steps, Transaction transaction) {
-  return HasSucceeded(ExecuteCloudScript({.transaction = transaction,
-                                          .functionName = "SaveTutorialSteps",
-                                          .functionparameter = Value::Map({{"steps", steps}}),
-                                          .updatePlayerProfile = false,
-                                          .offlineModeResult = Value()}));
+  return HasSucceeded(ExecuteWithPatience({.transaction = transaction,
+                                           .functionName = "SaveTutorialSteps",
+                                           .functionparameter = Value::Map({{"steps", steps}}),
+                                           .updatePlayerProfile = false,
+                                           .offlineModeResult = Value()}));
 }
 
 Task<std::optional<ResolveAccountLinkRewardResult>> BackendClient::ResolveAccountLinkReward(Transaction transaction) {

@@ -130,15 +130,16 @@ void TutorialManager::OnTutorialCompleted(Tutorial& tutorial) {
   SaveTutorial();
 }
 
-// Always to the server, also from the offline section.
+// Always to the server, also from the offline section. All saves share the document: the repetition of an older one
+// sends what is so by then, and undoes nothing.
 void TutorialManager::SaveTutorial() {
-  Value document = Value::Map(), tutorials = Value::Map();
-  if (m_currentTutorial) document.Set("current", m_currentTutorial->Id());
+  Value tutorials = Value::Map();
   for (const auto& [id, tutorial] : m_tutorials) tutorials.Set(id, tutorial->GetProgressData());
-  document.Set("tutorials", tutorials);
+  m_progress.Set("tutorials", tutorials);
+  m_currentTutorial ? m_progress.Set("current", m_currentTutorial->Id()) : m_progress.Erase("current");
 
   if (BackendClient* backend = m_core.BackendClient()) {
-    m_lastSave = base::WithoutResult(backend->SendTutorialProgress(document, Transaction("SendTutorialData")));
+    m_lastSave = base::WithoutResult(backend->SendTutorialProgress(m_progress, Transaction("SendTutorialData")));
     base::Detach(*m_lastSave);
   }
 }

@@ -95,6 +95,7 @@ class TutorialManager : public base::Lifetime {
   std::map<std::type_index, HandlerEntry> m_handlers;
   std::map<std::string, std::unique_ptr<Tutorial>, base::LessIgnoringCase> m_tutorials;
   Tutorial* m_currentTutorial = nullptr;
+  base::Value m_progress = base::Value::Map();  // as it is saved
   std::optional<base::Task<>> m_lastSave;
   bool m_offline = false;
 };

@@ -8,6 +8,7 @@
 #include "sdk/user/persistent_data.h"
 #include "sdk/user/user.h"
 #include "support/json_text.h"
+#include "support/scripted_answers.h"
 #include "support/started_game.h"
 #include "support/tutorial_rows.h"
 
@@ -147,6 +148,25 @@ TEST_F(Tutorials, ARestartGoesOnAfterTheLastCheckpoint) {
   Manager().LoadTutorialStatus(Json(R"({"current": "Intro", "tutorials": {}})"));
   game.Run(200);
   EXPECT_THAT(screen->shown, ElementsAre("a", "b")) << "current, but without saved progress";
+}
+
+// A save that the link has lost is repeated after the next one, or after a long while.
+TEST_F(Tutorials, WhatWasFinishedLastIsKeptHoweverTheLinkFails) {
+  Script(R"([["checkpoint", "half"], ["WaitButton", "ok"]])");
+  ScriptedAnswers answers(game);
+  for (const bool losesOlder : {false, true}) {
+    answers.Fail("SaveTutorialSteps");
+    Manager().StartTutorial("Intro", true);
+    game.Run(200);
+    if (losesOlder) answers.Pass("SaveTutorialSteps");
+    Tap();
+    game.Run(losesOlder ? 1000 : base::MinuteMs);
+    answers.Pass("SaveTutorialSteps");
+    game.Run(losesOlder ? 0 : 20'000);
+    game.TakeErrors();
+    Restart();
+    EXPECT_TRUE(Intro().Completed()) << losesOlder;
+  }
 }
 
 TEST_F(Tutorials, ASecondRunWaitsAgainAndHearsNothingOfTheFirst) {
