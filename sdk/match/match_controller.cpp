@@ -52,6 +52,8 @@ void MatchController::SetState(EState state) {
 // ---- Ways in
 
 void MatchController::RequestNewMatch(const EventDefinition& event) {
+  // One that was agreed upon is no longer wanted. First, because the screens ask the session what they wait for.
+  if (PhotonOnlineSession* session = m_core.OnlineMatchSession()) session->ResetRematchData();
   Request(event);
   if (Setup()->totalPlayers != 2) throw std::runtime_error("Unhandled matches with more than 2 players");
   if (m_mode == MatchMode::Online) {

@@ -96,7 +96,6 @@ void PhotonOnlineSession::ChangeSessionState(std::unique_ptr<OnlineSessionState>
 void PhotonOnlineSession::SetIdleState() { ChangeSessionState(std::make_unique<OnlineSessionIdle>(*this)); }
 
 void PhotonOnlineSession::FindMatch(const EventDefinition& event, Value displayData) {
-  ResetRematchData();
   m_matchmakingTimer = base::Profiler::BeginTimer("matchmaking_start", true);
   ChangeSessionState(std::make_unique<OnlineSessionMatchmaking>(*this, event, std::move(displayData)));
 }

@@ -305,6 +305,25 @@ TEST(Rematch, WaitsForNobodyWhoseProgramHasGone) {
   EXPECT_LT(base::SteadyNow() - start, 12'000);
 }
 
+// The waiting screen asks which of the two it is: a rematch cannot be given up.
+TEST(Rematch, ThatWasAgreedUponAndLostIsNotTheNextSearch) {
+  PlainGame game;
+  Rival rival(game);
+  rival.Play();
+  game.Match().Finish(7, 3);
+  game.WaitFor(EState::Results);
+  ASSERT_TRUE(game.Match().RematchRequest());
+  game.Run(300);
+  rival.AskForRematch(base::NewRandomId());
+  game.Hub().CutLinks(game.User().UserID());
+  game.WaitForMenu();
+  bool isRematch = true;
+  const base::Subscription asking = game->OnMatchRequested.Add([&] { isRematch = game.Session().IsRematch(); });
+  game->RequestNewMatch(Rival::Queue);
+  EXPECT_FALSE(isRematch);
+  game.TakeErrors();
+}
+
 // ---- Coming back
 
 // The game itself makes what a returning player is sent: the rival drops out and returns, and keeps it.
