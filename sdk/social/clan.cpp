@@ -158,11 +158,20 @@ Task<> Clan::ListMembersAsync() {
   auto self = shared_from_this();
   m_isRunningSearchMembers = true;
   base::OnExit finished([this] { m_isRunningSearchMembers = false; });
+  std::int32_t changesBefore;
+  do {  // again, if he has removed somebody, or is in another clan by now
+    changesBefore = m_changes;
+    co_await FetchMembers();
+  } while (m_changes != changesBefore && !m_id.empty());
+}
+
+Task<> Clan::FetchMembers() {
+  const std::int32_t changesBefore = m_changes;
   const std::string id = m_id;
   Logger::Log("Id clan: {} Name: {}", id, m_name);
 
   auto result = co_await SignedIn::Backend().GetClanMembers(id, Transaction("Clan.ListMembersAsync"));
-  if (m_id != id) co_return;
+  if (m_changes != changesBefore) co_return;
   if (!result.success) {
     Logger::Log("ListMembersAsync: {} Fail", id);
     SetClanMembers({});
@@ -176,7 +185,7 @@ Task<> Clan::ListMembersAsync() {
 
 Task<> Clan::LoadMembersAsync(Value records) {
   auto self = shared_from_this();
-  const std::string id = m_id;
+  const std::int32_t changesBefore = m_changes;
   Logger::Log("LoadMembersAsync");
 
   Members members, others;
@@ -199,7 +208,7 @@ Task<> Clan::LoadMembersAsync(Value records) {
       Logger::Log("Discarding clan member {}: user data is not available", others[i].memberId);
     }
   }
-  if (m_id != id) co_return;  // the record stands for another clan by now
+  if (m_changes != changesBefore) co_return;  // these were the members of another clan, or before one was removed
 
   SetClanMembers(std::move(members));
   m_membersTime = base::Profiler::TimeMs();

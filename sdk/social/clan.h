@@ -146,6 +146,7 @@ class Clan : public std::enable_shared_from_this<Clan> {
   void SetOutcome(bool ok, std::string message = {});
   bool MayJoin();
   base::Task<ClanList> GetClans(std::string name, std::optional<std::vector<std::string>> ids, Transaction transaction);
+  base::Task<> FetchMembers();
   void ShareMembersOf(const Clan& clan);
 
   std::string m_id;

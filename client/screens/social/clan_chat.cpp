@@ -322,6 +322,7 @@ void ClanChatUIController::OnSendNewAdminMessageClicked() {
 // A refused text stays, to be mended and sent again.
 Task<bool> ClanChatUIController::SendNewAdminMessage(std::string text) {
   if (base::IsBlank(text)) co_return false;
+  const std::string typed = m_chatAdminTextInput->GetText();
   m_chatAdminSendMessageButton->interactable = false;
   base::OnExit sent([button = m_chatAdminSendMessageButton] {
     if (button) button->interactable = true;
@@ -329,7 +330,7 @@ Task<bool> ClanChatUIController::SendNewAdminMessage(std::string text) {
   const SDK::ChatCallResult result = co_await ClanChatClient().SendClanAdminMessage(text);
   if (result.Ok()) {
     Logger::Log("Admin message: {} sent!", SocialTools::Readable(text));
-    if (m_chatAdminTextInput) m_chatAdminTextInput->SetText("");
+    if (m_chatAdminTextInput && m_chatAdminTextInput->GetText() == typed) m_chatAdminTextInput->SetText("");
   }
   TellPlayer(result.Ok() ? TextOfSentAdminMessage(text) : TextOfSendError(result.errorMsg));
   co_return result.Ok();
@@ -430,6 +431,7 @@ Task<bool> ZarnClanChatUIController::SendNewAdminMessage(std::string text) {
   if (!title.empty() && text != kDisabledPinnedMessage) text = title + kTitleMessageSeparator + text;
   const bool wasSent = co_await ClanChatUIController::SendNewAdminMessage(text);
   if (!wasSent) co_return false;
+  if (m_titleAdminTextInput && m_titleAdminTextInput->GetText() != title) co_return true;  // he writes the next one
   if (m_titleAdminTextInput) m_titleAdminTextInput->SetText("");
   auto* window = dynamic_cast<ZarnClanInspectUI*>(ClanInspectBaseUI::Instance());
   if (window) window->ClosePinnedMessagePopup();

@@ -22,6 +22,7 @@ void ClanMemberItemBase::Initialize(const SDK::ClanMember& clanMember, std::shar
 }
 
 Task<> ClanMemberItemBase::ShowProfileMember() {
+  PleaseWaitPopup::Scope waiting;  // or it would come over whatever he has opened meanwhile
   const std::shared_ptr<SDK::PublicUser> profile = m_clanMember->member;
   co_await profile->GetUserDataFromPlayFab();
   FillData(*m_clanMember);

@@ -146,7 +146,8 @@ void BaseClanDonationsUI::UpdateItems(const std::vector<SDK::DonationRequest>& r
   for (ClanDonationsUIItem* item : items) {
     auto request = std::ranges::find(requests, item->DonationRequest().donationId, &SDK::DonationRequest::donationId);
     if (request != requests.end()) {
-      item->SetRequest(*request);
+      const bool isOlder = request->donatedAmount < item->DonationRequest().donatedAmount;
+      if (!isOlder) item->SetRequest(*request);  // else it does not know of his own gift
     } else if (item->DonationRequest().HasRunOut()) {
       return Show(true);
     } else {

@@ -107,6 +107,7 @@ base::Task<bool> BackendNotificationProvider::DeleteBackendNotification(Notifica
   }
   const Transaction transaction("BackendNotifProvider.DeleteBackendNotification");
   const RequestResult<> answer = co_await m_core.BackendClient()->RemoveBadges(held->BackendUID(), transaction);
+  if (const auto refresh = m_updateNotificationsTask) co_await *refresh;  // its answer may be older, and still list it
   co_return answer.success;
 }
 

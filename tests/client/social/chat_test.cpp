@@ -111,6 +111,17 @@ TEST_F(ClanChat, TheLeaderPinsAMessageAndWithdrawsIt) {
                gone Pinned)");
 }
 
+TEST_F(ClanChat, AWithdrawalLeavesWhatTheLeaderWritesNext) {
+  FoundClanWithSam();
+  game.Play("until ClanCard 20\ntap ClanCard\ntap m_messageBtn\ntap PinTitle\ntype Training\nkey Tab\ntype At eight");
+  auto& title = *game.Find("PinTitle").Get<engine::TextInput>();
+  game.Play("tap PinButton\nuntil \"Message sent\"\ntap \"OK\"\nkey Escape\nuntil m_disableBtn");
+  game.Find("m_disableBtn").Get<Button>()->Press();
+  title.SetText("Next match");  // before the answer has come
+  game.Play("until \"Message deleted\"");
+  EXPECT_EQ(title.GetText(), "Next match");
+}
+
 TEST_F(ClanChat, AFailedConnectionCanBeTriedAgainOrLeft) {
   requests.Refuse("GetChatAccessToken", 409);
   JoinSamsClan();
@@ -125,8 +136,13 @@ TEST_F(ClanChat, APlayerGivesCardsUpToHisLimit) {
   SamAsksFor(kCard);
   game.Play("tap DonateButton\nuntil \"x1\"\nwait 0.3");
   EXPECT_THAT(Labels(game.Find("Messages"), "Copies"), ElementsAre("5"));
+  const Value older = Sam().Request("GetClanDonationRequests", Value::Map({{"ClanId", ClanId()}}));
   game.Play("tap RequestsButton\ntap Requests/DonateButton\nwait 0.5");
   EXPECT_THAT(Labels(game.Find("Requests"), "Copies"), ElementsAre("4"));
+  requests.Envelope("GetClanDonationRequests", base::WriteJson(older));
+  game.Wait(6);
+  EXPECT_THAT(Labels(game.Find("Requests"), "Given"), ElementsAre("2"));
+  requests.Pass("GetClanDonationRequests");
 
   requests.Refuse("DonateCardToClan", 200);  // an answer that cannot be read
   game.Play("tap Requests/DonateButton\nuntil \"The donation failed\"\ntap \"OK\"\ntap BackButton");

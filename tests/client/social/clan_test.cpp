@@ -197,7 +197,13 @@ TEST_F(ClanPage, WhoOpensItAgainSeesTheMembersAsTheyAreNow) {
   FoundClanWithSam();
   game.Play("tap MembersTab\nuntil \"Sam\"\ntap ChatTab\nskip 10");
   Sam().Request("SetAlias", Json(R"({"DisplayName": "Joe", "language": "en"})"));
-  game.Play("tap MembersTab\nwait 1\ntap \"Joe\"\nuntil m_clanKickBtn");
+  game.Play("tap MembersTab\nuntil \"Joe\"\nwait 1");
+  requests.Fail("GetPlayer");
+  game.Play("tap \"Joe\"\nwait 0.3");
+  EXPECT_TRUE(game.IsWaiting()) << "his profile would come over whatever is opened meanwhile";
+  requests.Pass("GetPlayer");
+  game.Play("until m_clanKickBtn");
+  game.TakeErrors();
   Sam().Request("LeaveClan", Value::Map({{"id", ClanId()}}));
   HearNews();
   EXPECT_FALSE(game.Sees("m_clanKickBtn"));

@@ -1,6 +1,7 @@
 #include "clan_scene.h"
 #include "sdk/backend/backend_client.h"
 #include "sdk/user/public_user.h"
+#include "support/scripted_answers.h"
 
 namespace Kalvon::SDK {
 
@@ -105,6 +106,34 @@ TEST_F(Clans, AMemberLoadNeitherTakesRightsAwayNorOutlastsTheMembership) {
   game.Await(load);
   EXPECT_THAT(OwnClan().ClanMembers(), IsEmpty());
   EXPECT_FALSE(OwnClan().IsRunningSearchMembers());
+}
+
+TEST_F(Clans, AMemberLoadEndsWithWhatThePlayerHasDoneMeanwhile) {
+  const std::string owls = FoundClanWithSam(), crew = FoundedBy(game.Other("joe"), "Joe's Crew");
+  ScriptedAnswers requests(game);
+  auto membersAfter = [&](const std::function<void()>& deed) {
+    requests.Fail("GetPlayer");
+    const base::Task<> load = OwnClan().ListMembersAsync();
+    game.Run(300);
+    deed();
+    requests.Pass("GetPlayer");
+    game.Await(load);
+    EXPECT_TRUE(OwnClan().MembersIsLoad());
+    std::vector<std::string> ids;
+    for (const ClanMember& member : OwnClan().ClanMembers()) ids.push_back(member.memberId);
+    return ids;
+  };
+  auto changeTo = [&](const std::string& clan) {
+    game.Await(game.User().LeaveClan());
+    game.Do("joinclan " + clan);
+  };
+  EXPECT_THAT(membersAfter([&] { game.Await(game.User().KickOutMemberClan(Sam().Id())); }), ElementsAre(Me()));
+  Sam().Request("JoinClan", Value::Map({{"id", owls}}));
+  ObeyNotifications();
+  EXPECT_THAT(membersAfter([&] { changeTo(owls); }), ElementsAre(Me(), Sam().Id()));
+  EXPECT_FALSE(OwnClan().IsAdmin());
+  EXPECT_THAT(membersAfter([&] { changeTo(crew); }), ElementsAre(Me(), game.Other("joe").Id()));
+  game.TakeErrors();
 }
 
 TEST_F(Clans, BrokenMembersCostOneLoadOrOneEntry) {

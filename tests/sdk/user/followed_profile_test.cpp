@@ -1,7 +1,9 @@
 // What the player chooses holds, and what others change comes by itself.
 
 #include "player_tools.h"
+#include "sdk/liveops/notifications/notification_tracker.h"
 #include "sdk/social/clan.h"
+#include "sdk/social/social_notifications.h"
 #include "support/scripted_answers.h"
 
 namespace {
@@ -83,61 +85,72 @@ TEST(Choices, ReachTheServerHoweverLongTheLinkWasAway) {
   }
 }
 
-// The game asks for his profile and his clan, he chooses, and then comes what was true when it asked.
+std::string ShownClan(StartedGame& game) { return game.User().Clan()->ToString(); }
+
+auto ClanNotices(StartedGame& game) { return game->NotificationTracker()->GetNotifications<ClanNotification>(); }
+
+// The game asks for all that it shows of him, he chooses, and then comes what was true when it asked.
 TEST(Choices, AreNotUndoneByAnswersThatWereSlow) {
   struct Choice {
     const char* name;
     std::function<void(StartedGame&)> make;
-    std::function<std::string(User&)> shown;
+    std::function<std::string(StartedGame&)> shown;
   };
   const Choice choices[] = {
       {"team", [](auto& game) { game.Await(game.User().SetCustomDataByKey("favTeam", "team02")); },
-       [](User& user) { return TextOf(user.GetCustomData("favTeam")); }},
+       [](auto& game) { return TextOf(game.User().GetCustomData("favTeam")); }},
       {"avatar", [](auto& game) { game.Await(game.User().SetAvatar("avatar3")); },
-       [](User& user) { return user.Avatar(); }},
+       [](auto& game) { return game.User().Avatar(); }},
       {"name", [](auto& game) { game.Await(game.User().SetAlias("Robin", "en")); },
-       [](User& user) { return user.Alias(); }},
+       [](auto& game) { return game.User().Alias(); }},
       {"card", [](auto& game) { game.User().CurrentDeck().PlayerSetCard(0, "c910023"); },
-       [](User& user) { return user.GetDeck(0)->CardNames().front(); }},
+       [](auto& game) { return game.User().GetDeck(0)->CardNames().front(); }},
       {"deck", [](auto& game) { game.User().SetCurrentDeckIndex(1); },
-       [](User& user) { return std::to_string(user.CurrentDeckIndex()); }},
-      {"clan", [](auto& game) { game.Await(game.User().LeaveClan()); }, [](User& user) { return user.Clan()->Name(); }},
+       [](auto& game) { return std::to_string(game.User().CurrentDeckIndex()); }},
+      {"left clan", [](auto& game) { game.Await(game.User().LeaveClan()); }, ShownClan},
+      {"removed member", [](auto& game) { game.Await(game.User().KickOutMemberClan(game.Other("sam").Id())); },
+       ShownClan},
+      {"read badge", [](auto& game) { base::Detach(ClanNotices(game).front()->ClearAsync()); },
+       [](auto& game) { return std::to_string(ClanNotices(game).size()); }},
   };
   for (const Choice& choice : choices) {
     StartedGame game(Established);
     User& user = game.User();
-    const Value crew = game.Other("sam").Request(
-        "CreateClan",
-        Json(R"({"name": "Sam's Crew", "description": "Ours", "public": true, "trophyJoinRequirement": 0})"));
-    game.Do("joinclan " + TextOf(crew["payload"]["clan"]["_id"]));
+    game.Do("createclan \"Night Owls\" \"Up late\" true 0 country:NZ");
+    game.Other("sam").Request("JoinClan", Value::Map({{"id", user.Clan()->Id()}}));
+    game.Await(user.RefreshClanAsync());
+    game.Run(6'000);
     services::IBackend* server = nullptr;
     game.WithServer([&](services::IBackend& backend) { server = &backend; });
     std::map<std::string, services::Outcome<Value>> slow;
     bool hasChosen = false;
     game.intercept = [&](const services::Request& request) -> std::optional<services::Outcome<Value>> {
       const std::string name = TextOf(request.arguments["name"]);
-      if (name != "GetPlayer" && name != "GetProfile") return std::nullopt;
+      if (!name.starts_with("Get")) return std::nullopt;
+      const std::string key = name + TextOf(request.arguments["argument"]["PlayFabId"]);
       if (!hasChosen) {
-        slow.emplace(name, server->Serve(request));
+        slow.emplace(key, server->Serve(request));
         return services::MakeError(services::ErrorCode::ConnectionError, "not yet");
       }
-      auto answer = slow.extract(name);
+      auto answer = slow.extract(key);
       return answer ? std::optional(answer.mapped()) : std::nullopt;
     };
     base::Detach(user.RefreshProfileAsync());
     base::Detach(user.RefreshClanAsync());
+    base::Detach(user.Clan()->ListMembersAsync());
+    base::Detach(game->NotificationTracker()->UpdateNotifications());
     game.Run(200);
     choice.make(game);
     game.Run(200);
     hasChosen = true;
-    const std::string chosen = choice.shown(user);
+    const std::string chosen = choice.shown(game);
     for (int tenths = 0; tenths < 80; ++tenths) {
       game.Run(100);
-      EXPECT_EQ(choice.shown(user), chosen) << choice.name << " after " << tenths;
+      EXPECT_EQ(choice.shown(game), chosen) << choice.name << " after " << tenths;
     }
-    EXPECT_TRUE(slow.empty()) << choice.name;
+    EXPECT_FALSE(slow.contains("GetPlayer")) << choice.name;
     game.Await(user.RefreshProfileAsync());
-    EXPECT_EQ(choice.shown(user), chosen) << choice.name << " at the backend";
+    EXPECT_EQ(choice.shown(game), chosen) << choice.name << " at the backend";
     game.TakeErrors();
   }
 }
