@@ -77,10 +77,11 @@ Task<AccountResult<>> User::LinkIdentity(IdentityProvider provider, std::string 
     co_return link;
   }
   Logger::Log("Successfully linked {} acccount to customid: {}", kind.linkedName, DeviceIDForLog());
-  services::AccountInfo account = co_await RequireAccountInfo();
-  Analytics::SendSocialConnectEvent(kind.social, account);
+  AccountResult<services::AccountInfo> account = co_await GetAccountInfo();
+  if (!Succeeded(account)) co_return link;  // it is linked all the same
+  Analytics::SendSocialConnectEvent(kind.social, account->Result());
   Transaction transaction(fmt::format("Link{}Account", base::NameOf(provider)));
-  co_await ConnectAccountAchievement(account, kind.social, transaction);
+  co_await ConnectAccountAchievement(account->Result(), kind.social, transaction);
   co_return link;
 }
 

@@ -75,10 +75,11 @@ Task<> HandleClanNotice(SDK::Core& core, std::shared_ptr<SDK::ClanNotification> 
                         OnNotice<const SDK::ClanNotification&> action) {
   if (!s_clanNoticesInHand.insert(notice.get()).second) co_return;
   base::OnExit release([&] { s_clanNoticesInHand.erase(notice.get()); });
-  if (notice->reloadClan) co_await core.User()->RefreshClanAsync();
-  if (notice->resetClan) core.User()->ResetClan();
+  if (notice->resetClan) core.User()->ResetClan();  // first, since a reload that finds no clan leaves the record alone
+  if (notice->resetClan || notice->reloadClan) co_await core.User()->RefreshClanAsync();
   co_await notice->ClearAsync();
-  action(*notice);
+  const bool isOld = notice->resetClan && core.User()->HasClan();  // he has joined one since
+  if (!isOld) action(*notice);
 }
 
 }  // namespace

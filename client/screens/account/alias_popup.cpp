@@ -101,7 +101,7 @@ void ZarnSettingsPopup::OnShowContent() {
 }
 
 void ZarnSettingsPopup::Initialize() {
-  OnChangeNameEnd();  // the last request may have been answered after the popup had closed
+  SetRequestRunning(m_request && !m_request->Done());  // it was sent before the popup was closed
   SettingsPopup::Initialize();
   base::TryGetInt(AliasRules().sourceData, "MaxNameSize", m_maxSize, base::EOnNotFound::Warning, kDefaultMaxNameSize);
   m_alias->SetWithoutNotify(CutToUnits(CurrentAlias().alias, m_maxSize));

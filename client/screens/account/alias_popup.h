@@ -65,6 +65,7 @@ class ZarnSettingsPopup : public SettingsPopup {
   void SetErrorContainer(bool error);
   void OnChangeNameStart() { SetRequestRunning(true); }
   void OnChangeNameEnd() { SetRequestRunning(false); }
+  void Follow(Task<> request) { m_request = std::move(request); }  // a second name could arrive before this one
 
  private:
   void OnSingletonAwake() override;
@@ -84,6 +85,7 @@ class ZarnSettingsPopup : public SettingsPopup {
   int m_maxSpecialCharacters = 5;   // so many are too many
   bool m_canContainOnlySpecialCharacters = false;
   int m_maxSize = 0;
+  std::optional<Task<>> m_request;
 };
 
 }  // namespace Kalvon::ZarnVorda

@@ -53,9 +53,12 @@ void PlayerSettingsView::RequestExit() {
 
 template <class Command>
 void PlayerSettingsView::Send() {
-  if (ZarnSettingsPopup* popup = ZarnSettingsPopup::Instance()) popup->OnChangeNameStart();
+  ZarnSettingsPopup* popup = ZarnSettingsPopup::Instance();
+  if (popup) popup->OnChangeNameStart();
   Command& command = m_state.Nearest<SDK::MenuState>()->Command<Command>();
-  base::Detach(command.Execute(m_popup->Alias(), UnityCore::GetCurrentLanguageCode()));
+  const Task<> request = command.Execute(m_popup->Alias(), UnityCore::GetCurrentLanguageCode());
+  if (popup) popup->Follow(request);
+  base::Detach(request);
 }
 
 void PlayerSettingsView::OnSetAliasCommandResult(SDK::ResponseCode responseCode, const std::string& errorMessage) {

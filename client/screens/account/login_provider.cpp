@@ -41,10 +41,12 @@ void SetToggleAction(HighlightButtonUI* toggle, std::function<void(HighlightButt
   toggle->OnClickEvent.Add(*toggle, std::move(action));
 }
 
-Task<> LightToggle(Ref<HighlightButtonUI> toggle, Task<bool> (SDK::User::*isLinked)()) {
+// Without an answer it stays as it is.
+template <class Identity>
+Task<> LightToggle(Ref<HighlightButtonUI> toggle, std::optional<Identity> services::AccountInfo::*identity) {
   if (!toggle) co_return;
-  const bool linked = co_await (SDK::SignedInUser().*isLinked)();
-  if (toggle) toggle->Highlight(linked);
+  const SDK::AccountResult<services::AccountInfo> account = co_await SDK::SignedInUser().GetAccountInfo();
+  if (toggle && SDK::Succeeded(account)) toggle->Highlight((account->Result().*identity).has_value());
 }
 
 }  // namespace
@@ -60,10 +62,10 @@ void SetupLoginButtons(ILoginProvider& provider) {
 Task<> CheckConnectProviderState(Ref<ILoginProvider> provider) {
   const Ref<HighlightButtonUI> facebook = provider->FacebookToggle(), google = provider->GoogleToggle(),
                                kalvon = provider->KalvonToggle(), apple = provider->AppleToggle();
-  co_await LightToggle(facebook, &SDK::User::IsFacebookAccountLinked);
-  co_await LightToggle(google, &SDK::User::IsGooglePlayAccountLinked);
+  co_await LightToggle(facebook, &services::AccountInfo::facebook);
+  co_await LightToggle(google, &services::AccountInfo::google);
   if (kalvon) kalvon->Highlight(SDK::SignedInUser().IsLoggedinUsingEmail());
-  co_await LightToggle(apple, &SDK::User::IsAppleAccountLinked);
+  co_await LightToggle(apple, &services::AccountInfo::apple);
 }
 
 }  // namespace Kalvon::ZarnVorda

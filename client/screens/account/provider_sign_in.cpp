@@ -75,6 +75,8 @@ Task<> EnterLoginByToggle(Connector connector, Ref<HighlightButtonUI> button) {
     co_await StartConflict(connector, nullptr);
   }
   if (auto* provider = button ? button->GetObject().GetAbove<ILoginProvider>() : nullptr) {
+    const bool hasFailed = result.resultCode == ResultCode::Failed && !IsConflict(result);
+    if (hasFailed) base::Detach(CheckConnectProviderState(provider));  // perhaps only the answer was lost
     provider->OnAuthenticationResult(result);
   }
 }

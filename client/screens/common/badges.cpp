@@ -97,7 +97,7 @@ Task<> ZarnBadgeNewDivision::CheckSeasonActive() {
 
 Task<> ZarnBadgeNewDivision::SetDivisionBadge(std::string value) {
   co_await SDK::SignedInUser().SetCustomDataByKey(kNewDivisionBadge, value);
-  if (m_seasonActive) ShowStored(m_badge, value);
+  if (m_seasonActive) ShowStored(m_badge, SDK::SignedInUser().GetCustomData(kNewDivisionBadge));  // it may be newer
 }
 
 DEFINE_FIELDS(ZarnBadgeTrainingCampFromCustomDataPulse, UIElement, m_badge);

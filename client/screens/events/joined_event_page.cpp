@@ -181,6 +181,7 @@ Task<> ZarnEventsUIEventInfo::UnlockEvent() {
 }
 
 void ZarnEventsUIEventInfo::OnUnlockEvent(Code code, bool success, const std::string& message) {
+  if (success && !IsBeingShowed()) return;  // he has gone back meanwhile
   if (success) return StartBattle();
   OfferMissingCurrency(code, m_eventDefinition->continueCurrency);
   if (code != Code::INSUFFICIENT_FUNDS) {

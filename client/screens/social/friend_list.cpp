@@ -73,7 +73,6 @@ void FriendListController::OnEnable() {
 }
 
 void FriendListController::Initialize() {
-  if (IsFetchingData()) return OnStartLoadingFriendList();
   Refresh();
   if (m_addFriendFBButton) return m_addFriendFBButton->SetActive(true);
   Logger::LogWarning("The friends list has no button for the social network: that invitation is disabled");

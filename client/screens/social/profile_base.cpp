@@ -93,6 +93,7 @@ Task<> ProfileInspectBaseUI::GetPublicUserData(std::string playfabId) {
     if (!m_otherPlayer && IsBeingShown()) TellDefaultError();
     co_return;
   }
+  if (player->HasClan() && !player->Clan()->GetMember(playfabId)) player->ResetClan();  // removed meanwhile
   m_otherPlayer = player;
   m_clan = player->HasClan() ? player->Clan() : nullptr;
   if (IsBeingShown()) Refill();

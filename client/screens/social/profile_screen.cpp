@@ -180,12 +180,13 @@ void ZarnProfileInspectUI::SetStatisticsTags(const SDK::BasicUserProfile& profil
 
 // ---- The deck
 
-// The same cards stay as they are, on the side that the player has chosen.
+// The side that the player has chosen stays, also when he was quicker than the cards.
 void ZarnProfileInspectUI::ShowDeck(std::vector<const SDK::CardTemplate*> cards) {
   if (cards == m_currentUserDeck && !cards.empty()) return;
+  const ZarnCardCategory side = cards.empty() ? ZarnCardCategory::Offense : m_currentCategory;
   m_currentUserDeck = std::move(cards);
   m_currentCategory = ZarnCardCategory::None;
-  ChangeCategory(ZarnCardCategory::Offense);
+  ChangeCategory(side);
 }
 
 void ZarnProfileInspectUI::ChangeCategory(ZarnCardCategory category) {

@@ -81,7 +81,7 @@ class ZarnProfileInspectUI : public ProfileInspectBaseUI, public IZarnPopupConte
   Ref<ZarnTooltipsToggle> m_tooltipsToggle;
 
   std::vector<Ref<Object>> m_builtItems;  // rows and sections of statistics
-  ZarnCardCategory m_currentCategory = ZarnCardCategory::None;
+  ZarnCardCategory m_currentCategory = ZarnCardCategory::Offense;
   std::vector<const SDK::CardTemplate*> m_currentUserDeck;
   std::function<void()> m_actionCompleted;
 };

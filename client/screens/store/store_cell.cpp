@@ -165,7 +165,7 @@ void ZarnItemShopUI::OnShopFailed(PurchaseStatus status) {
   if (OpensAsChest()) GiveUpOpening();
   if (m_spawnAndDirectVFX) m_spawnAndDirectVFX->DestroySpawnedObjects();
   ShowPurchaseLimit();
-  popup.Hide();
+  if (popup.IsShowing(Item().ItemId())) popup.Hide();  // and not another item's, opened meanwhile
 
   const Ref response = ResponsePopup::Instance();
   if (status != PurchaseStatus::FailedInsufficientFunds) return response->Show(ResultText(status), true);

@@ -2,6 +2,7 @@
 
 #include "client/screens/store/store_assets.h"
 #include "client/screens/store/store_screen.h"
+#include "client/ui/popups/fade_background.h"
 #include "sdk/store/core_store.h"
 
 namespace Kalvon::ZarnVorda {
@@ -21,8 +22,10 @@ void PopulateStoreUI::OnFrame() {
   FillItems();
 }
 
+// Also an offer that is only open would be lost with its cell.
 void PopulateStoreUI::FillItems() {
-  m_fillIsDue = std::ranges::any_of(GetObject().GetAllBelow<SectionStorePanel>(true), &SectionStorePanel::IsBuying);
+  m_fillIsDue = std::ranges::any_of(GetObject().GetAllBelow<SectionStorePanel>(true), &SectionStorePanel::IsBuying) ||
+                (!Sections().empty() && !FadeBackgroundUI::CloseStackIsEmpty());
   if (m_fillIsDue) return;
   Logger::Log("--->>> FillItems ");
   engine::DestroyChildren(GetObject());

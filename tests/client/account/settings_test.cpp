@@ -80,6 +80,23 @@ TEST_F(SettingsWindow, TheNameChangesOnceForFreeThenForGemsAndLeadsToTheStoreWit
   EXPECT_EQ(game.User().Alias(), "Robin II");
 }
 
+TEST_F(SettingsWindow, ANameThatArrivesLateDoesNotUndoANewerOne) {
+  OpenName();
+  requests.Fail("SetAlias");
+  SaveName("Robin");
+  game.Play("wait 3\n key Escape\n gone Alias/m_alias\n wait 0.3");
+  requests.Pass("SetAlias");
+  OpenName();
+  game.Play("type Rowan\n key Return\n key Return\n wait 5\n gone Alias/m_alias");
+  for (const auto& call : requests.Calls("SetAlias")) {
+    EXPECT_EQ(base::TextOf(call.argument["DisplayName"]), "Robin") << "the next one waits for it";
+  }
+  OpenName();
+  SaveName("Rowan");
+  EXPECT_EQ(game.User().Alias(), "Rowan");
+  game.TakeErrors();
+}
+
 TEST_F(SettingsWindow, SoundAndLanguageChangeAtOnceAndStay) {
   game.Play("tap m_musicBtn\n tap m_selectLanguageBtn\n key Escape\n tap m_selectLanguageBtn\n wait 0.5");
   EXPECT_EQ(game.Find("m_selectLanguagePopup/Content").ChildCount(), std::ssize(engine::Localization::Codes()));
