@@ -23,7 +23,7 @@ Task<> WatchDeviceProfileInfo(Task<CloudScriptResult> request) {
 
 // The player sees his choice made, so it waits for the link, however long that takes. Each try sends what he has chosen
 // by then, or the repetition of an older choice would undo a newer one.
-Task<CloudScriptResult> UntilAnswered(const User& /*owner*/, std::int32_t& unanswered, std::string name,
+Task<CloudScriptResult> UntilAnswered(User& owner, std::int32_t& unanswered, std::string name,
                                       std::function<Task<CloudScriptResult>(Transaction)> send) {
   ++unanswered;
   base::OnExit answered([&] { --unanswered; });
@@ -31,7 +31,10 @@ Task<CloudScriptResult> UntilAnswered(const User& /*owner*/, std::int32_t& unans
   transaction.triesOnce = true;
   for (std::int32_t tries = 1;; ++tries) {
     CloudScriptResult answer = co_await send(transaction);
-    if (answer.code != ResponseCode::REQUEST_TIMEOUT) co_return answer;
+    if (answer.code != ResponseCode::REQUEST_TIMEOUT) {
+      if (!answer.Succeeded()) base::Detach(owner.RefreshProfileAsync());  // he sees what is kept instead
+      co_return answer;
+    }
     co_await base::MainQueue::Delay(BackendClient::CalculateRetryDelayMs(tries));
     transaction.id = base::NewRandomId();  // it may send something newer now
   }

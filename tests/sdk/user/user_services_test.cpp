@@ -27,10 +27,15 @@ TEST(CustomData, AnOlderProfileDoesNotUndoAWriteThatIsUnderWay) {
   game.Await(user.SetCustomDataByKey("seen", true));
   EXPECT_EQ(FetchDocument(game)["customData"]["favTeam"].As<std::string>(), "team02");
 
-  Lose(game, "ExecuteScript", 1);  // what the backend has not taken goes with its next profile
+  const std::string avatar = user.Avatar();
+  Lose(game, "ExecuteScript", 1);  // what the backend has not taken goes again
   EXPECT_FALSE(game.Await(user.SetCustomDataByKey("favTeam", "team03")).Succeeded());
-  game.Await(user.RefreshProfileAsync());
+  game.Run(1'000);
+  Lose(game, "ExecuteScript", 1);
+  EXPECT_FALSE(game.Await(user.SetAvatar("avatar3")).Succeeded());
+  game.Run(1'000);
   EXPECT_EQ(user.GetCustomData("favTeam").As<std::string>(), "team02");
+  EXPECT_EQ(user.Avatar(), avatar);
   game.TakeErrors();
 }
 
