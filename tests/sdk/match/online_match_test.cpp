@@ -289,39 +289,29 @@ TEST(Rematch, SurvivesAShortLossOfEitherLinkAndNoLongOne) {
   game.TakeErrors();
 }
 
-TEST(Rematch, WaitsForNobodyWhoseProgramHasGone) {
-  PlainGame game;
-  Rival rival(game);
-  rival.Play();
-  game.Match().Finish(7, 3);
-  game.WaitFor(EState::Results);
-  ASSERT_TRUE(game.Match().RematchRequest());
-  game.Run(300);
-  rival.AskForRematch(base::NewRandomId());
-  ASSERT_TRUE(game.Session().IsRematch());
-  game.Hub().CutLinks(rival.Id());
-  const std::int64_t start = base::SteadyNow();
-  game.WaitForMenu();
-  EXPECT_LT(base::SteadyNow() - start, 12'000);
-}
+TEST(Rematch, EndsWithEitherLinkAndIsNotTheNextSearch) {
+  for (const bool isOwnLink : {false, true}) {
+    PlainGame game;
+    Rival rival(game);
+    rival.Play();
+    game.Match().Finish(7, 3);
+    game.WaitFor(EState::Results);
+    ASSERT_TRUE(game.Match().RematchRequest());
+    game.Run(300);
+    rival.AskForRematch(base::NewRandomId());
+    ASSERT_TRUE(game.Session().IsRematch());
+    game.Hub().CutLinks(isOwnLink ? game.User().UserID() : rival.Id());
+    const std::int64_t start = base::SteadyNow();
+    game.WaitForMenu();
+    EXPECT_LT(base::SteadyNow() - start, isOwnLink ? 60'000 : 12'000);
 
-// The waiting screen asks which of the two it is: a rematch cannot be given up.
-TEST(Rematch, ThatWasAgreedUponAndLostIsNotTheNextSearch) {
-  PlainGame game;
-  Rival rival(game);
-  rival.Play();
-  game.Match().Finish(7, 3);
-  game.WaitFor(EState::Results);
-  ASSERT_TRUE(game.Match().RematchRequest());
-  game.Run(300);
-  rival.AskForRematch(base::NewRandomId());
-  game.Hub().CutLinks(game.User().UserID());
-  game.WaitForMenu();
-  bool isRematch = true;
-  const base::Subscription asking = game->OnMatchRequested.Add([&] { isRematch = game.Session().IsRematch(); });
-  game->RequestNewMatch(Rival::Queue);
-  EXPECT_FALSE(isRematch);
-  game.TakeErrors();
+    // The waiting screen asks at once, because a rematch cannot be given up.
+    bool isRematch = true;
+    const base::Subscription asking = game->OnMatchRequested.Add([&] { isRematch = game.Session().IsRematch(); });
+    game->RequestNewMatch(Rival::Queue);
+    EXPECT_FALSE(isRematch) << isOwnLink;
+    game.TakeErrors();
+  }
 }
 
 // ---- Coming back
