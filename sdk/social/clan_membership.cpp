@@ -22,11 +22,13 @@ void ReportLeagueJoin(const std::string& clanId) {
                              Value::Map({{"league_id", clanId}, {"leaguejoin_step", "accepted"}}));
 }
 
-// After a failure, because perhaps only the answer was lost.
-Task<> FollowOwnClan() {
+// After a failure, because perhaps only the answer was lost. True: he is in a clan now, and was in none.
+Task<bool> FollowOwnClan() {
   const bool hadClan = SignedIn::Player().HasClan();
   co_await SignedIn::Player().RefreshClanAsync();
-  if (!hadClan && SignedIn::Player().HasClan()) SignedIn::TheCore().InvokeOnJoinClanRequest(true, {});
+  const bool hasJoined = !hadClan && SignedIn::Player().HasClan();
+  if (hasJoined) SignedIn::TheCore().InvokeOnJoinClanRequest(true, {});
+  co_return hasJoined;
 }
 
 }  // namespace
@@ -52,10 +54,11 @@ Task<bool> Clan::CreateAsync(std::string language) {
 
   auto result = co_await SignedIn::Backend().CreateClan(*this, std::move(language), Transaction("Clan.CreateClan"));
   if (!result.success) {
-    m_message = fmt::format("Clan {} could not be created", m_name);
-    OnCreated.Raise(result.responseCode, false, result.message);
-    base::Detach(FollowOwnClan());
-    co_return false;
+    const bool hasJoined = co_await FollowOwnClan();
+    const bool wasFounded = hasJoined && SignedIn::OwnClan()->m_name == base::Trim(m_name);
+    m_message = fmt::format("Clan {} {}", m_name, wasFounded ? "was created " : "could not be created");
+    OnCreated.Raise(wasFounded ? ResponseCode::SUCCESS : result.responseCode, wasFounded, result.message);
+    co_return wasFounded;
   }
   if (!BringsClan(result)) co_return true;
 

@@ -60,6 +60,20 @@ const LateAnswer LateAnswersToAll[] = {
        scene.game.Play("wait 0.3\n tap m_clanKickBtn\n tap m_okButton\n until \"was removed\"\n tap \"OK\"");
      },
      [](auto& scene) { return !scene.game.Sees("m_clanKickBtn"); }},
+    {"FoundedClan", "CreateClan",
+     [](auto& scene) {
+       scene.OpenClanPage();
+       scene.game.Play(R"(tap CreateTab
+                          tap m_browseAvatarBtn
+                          tap m_avatar#3
+                          gone "Icons"
+                          tap m_nameInputField
+                          type Night Owls
+                          key Tab
+                          type Up late)");
+     },
+     [](auto& scene) { scene.game.Play("tap m_saveBtn\n until AdminTab 30"); },
+     [](auto& scene) { return scene.game.Sees("AdminTab") && !scene.game.Shows("The clan was not created"); }},
     {"ClanThatHeIsInAgain", "GetBadges",
      [](auto& scene) {
        scene.JoinSamsClan();
